@@ -7,7 +7,7 @@ export const UNKNOWN_CHAIN = 4902;
 export const BUSY = -32002;
 /** The parameters of the request are wrong. */
 export const INVALID = -32602;
-/** The user agreed, but signing or sending failed. */
+/** Signing or sending failed, and not because the user refused. */
 export const FAILED = -32003;
 export const NODE_FAILED = -32603;
 

@@ -13,7 +13,7 @@ const MARK = Symbol.for('app.pelora.wallet');
 if (isShownByWallet && !(MARK in window)) {
   Object.defineProperty(window, MARK, { value: true });
   tellAboutPage();
-  // In a browser, the page runs in a frame that isn't allowed to open dialogs.
+  // In a browser there are no dialogs to restrict: the page runs in a frame that isn't allowed to open any.
   if (!isFramed) tameDialogs();
   offerEthereum();
   offerTron();

@@ -1,4 +1,4 @@
-/** Runs the wallet's scripts in pages as developers write them, connected over a phone's bridge. */
+/** Runs the wallet's scripts in pages with typical code, connected over a phone's bridge. */
 import { createContext, Script } from 'node:vm';
 import { Window } from 'happy-dom';
 import { expect, test, vi } from 'vitest';

@@ -1,6 +1,6 @@
 /**
- * Reports the page's URL, title and pictures to the view that shows it. In a frame, also asks the view to open windows
- * and to go back and forward.
+ * Reports the page's URL, title and pictures to the web view that shows it. In a frame, also asks the web view to open
+ * windows and to go back and forward.
  */
 import { isFramed, listen, say } from './wire';
 
@@ -86,8 +86,8 @@ function tellConsole() {
 }
 
 /**
- * In a frame, replaces the functions that open a window or move through the history. The view does both instead: the
- * frame isn't allowed to open windows, and the view keeps the history.
+ * In a frame, replaces the functions that open a window or move through the history. The web view does both instead,
+ * because the frame isn't allowed to open windows and doesn't have the whole history.
  */
 function replaceWindow() {
   window.open = (address) => {

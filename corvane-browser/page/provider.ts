@@ -80,7 +80,7 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
   isIntroduced.then(() => emit('connect', { chainId }));
 
   async function request(asked: Request): Promise<unknown> {
-    // Pages can pass anything. The view ignores a call without a method, so the page would wait forever.
+    // Pages can pass anything. The web view ignores a call without a method, so the page would wait forever.
     const { method, params } = Object(asked) as Request;
     if (typeof method !== 'string') throw new ProviderError(INVALID, 'The request names no method.');
     await isIntroduced;

@@ -23,8 +23,8 @@ const isTron = (address: string) => /^T\w{33}$/.test(address);
 /** Creates `tronWeb` when the page first reads it. The library is large, and most pages never use it. */
 function createTronWeb(): TronWeb {
   const { TronWeb, providers } = require('tronweb') as typeof import('tronweb');
-  // A placeholder: the wallet sends the requests to the node. `update` later sets the real URL, because pages recognise
-  // the network by it.
+  // A placeholder URL, because the wallet sends the requests to the node. `update` later sets the node's real URL, by
+  // which pages recognise the network.
   const node = new providers.HttpProvider('https://node.example');
   node.request = (path: string, payload: object = {}, method = 'get') =>
     call('tron_request', [path.replace(/^\//, ''), payload, method.toLowerCase()]) as never;

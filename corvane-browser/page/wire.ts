@@ -1,5 +1,5 @@
 /**
- * Sends messages between a page's wallet scripts and the view that shows the page: over the phone's bridge or, in a
+ * Sends messages between a page's wallet scripts and the web view that shows the page: over the phone's bridge or, in a
  * browser, between the page's frame and the wallet's window.
  */
 import type { Introduction, PageMessage, ViewMessage } from '../../src/platform/pageView/protocol';
@@ -21,7 +21,7 @@ const phone = (window as { ReactNativeWebView?: PhoneBridge }).ReactNativeWebVie
  */
 const outer = window !== window.top && window.parent === window.top ? window.parent : null;
 
-/** A random id for this load of the page. The view sends its answers only to the load that asked. */
+/** A random id for this load of the page. The web view sends its answers only to the load that asked. */
 const load = crypto.getRandomValues(new Uint32Array(4)).join('');
 
 const listeners = new Set<(message: ViewMessage) => void>();
@@ -33,7 +33,7 @@ const notifyListeners = (message: ViewMessage) => {
 
 /**
  * Opens the connection over the phone's bridge. Frames within the page can use the bridge, too, and could pose as the
- * page. So the view accepts only messages that begin with a key, and sends that key to the main page alone.
+ * page. So the web view accepts only messages that begin with a key, and sends that key to the main page alone.
  */
 function openPhoneWire(bridge: PhoneBridge) {
   let key: string | undefined;
@@ -63,7 +63,7 @@ function openFrameWire(wallet: Window) {
   return (text: string) => wallet.postMessage(text, '*');
 }
 
-/** False outside the wallet's browser, where no view receives the messages. */
+/** False outside the wallet's browser, where nothing receives the messages. */
 export const isShownByWallet = Boolean(phone ?? outer);
 export const isFramed = !phone;
 
@@ -102,8 +102,8 @@ export async function askUser(question: Question): Promise<unknown> {
 }
 
 /**
- * Some pages send a thousand calls at once, and the view stops a page that sends too many messages a second. So at most
- * 16 calls run at the same time, and each takes up its place for at least 50 milliseconds.
+ * The web view stops a page that sends too many messages a second, and some pages send a thousand calls at once. So at
+ * most 16 calls run at the same time, and each keeps its slot for at least 50 milliseconds.
  */
 const MOST_AT_ONCE = 16;
 const MIN_CALL_TIME = 50;

@@ -7,19 +7,19 @@ import type { TermTree } from './base/terms';
 
 /** A request of a page to sign something, as the sign card receives it. */
 export interface DappRequest {
-  /** The URL that the view itself reports. A URL from the page could be forged. */
+  /** The URL that the web view itself reports. A URL from the page could be forged. */
   url: string;
   /** "contract" signs a transaction, "signup" a message. */
   type: 'contract' | 'signup';
   /** For TRON, the transaction or a message in hexadecimal. For Ethereum, the message. */
   data?: unknown;
-  /** Missing for TRON. */
+  /** The chain's numeric id. Missing for TRON. */
   family?: CoinId;
   /** The id that the page gave its call. */
   id?: string | number;
   method?: string;
   params?: readonly unknown[];
-  /** The address that is to sign, according to the page. */
+  /** The address with which the page wants to sign. */
   from?: string;
   jsonrpc?: string;
   signature?: string;
@@ -87,7 +87,7 @@ export interface PageCall {
   id: string | number;
   method: string;
   params?: readonly unknown[];
-  /** The URL that the view reports. Replaces a URL that the page sent. */
+  /** The URL that the web view reports. Replaces a URL that the page sent. */
   url: string;
   family: CoinId;
   jsonrpc?: string;
@@ -108,9 +108,9 @@ export interface PageState {
   hasRisk: boolean;
 }
 
-// --- The page view ---
+// --- The web view that shows pages ---
 
-/** The form in which the view reports events. */
+/** The form in which the web view reports events. */
 export interface ViewEvent<Payload> {
   nativeEvent: Payload;
 }

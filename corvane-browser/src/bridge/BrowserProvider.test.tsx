@@ -37,7 +37,7 @@ test('a risk warning covers the page, and an error covers both', async () => {
   expect(await show({})).toBe('page');
   expect(await show({ hasBlocked: true })).toBe('riskpage');
   expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: No address');
-  // The view tries to load "shop" although it isn't a URL, and reports an error.
+  // The web view tries to load "shop" although it isn't a URL, and reports an error.
   await act(() => view.props.onError?.({ nativeEvent: { message: 'Nothing answers' } }));
   expect(await show({ url: 'shop' })).toBe('pageerror: No address');
 

@@ -30,7 +30,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   // may look like one of theirs.
   const address = family === undefined || family === COIN.TRX || family === COIN.ETH ? props.address : '';
   const view = useRef<CorvaneBrowserHandle>(null);
-  /** The URL that the view reported for its last load or navigation. */
+  /** The URL that the web view reported for its last load or navigation. */
   const currentUrl = useRef(url);
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
   const [renderCallback, setRenderCallback] = useState<(() => void) | null>(null);

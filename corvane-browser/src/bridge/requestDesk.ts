@@ -1,7 +1,7 @@
 /**
- * Decides which requests of a page reach the user. Requests are accepted one at a time, only from the page that the
- * view itself reports, and only while nothing covers that page. When another page is loaded, the open request of the
- * previous one is cancelled.
+ * Decides which requests of a page reach the user. Only one request is open at a time, and none is accepted while
+ * something covers the page. The requesting site is taken from the web view, not from the page. When another page is
+ * loaded, the open request of the previous one is cancelled.
  */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BUSY, NODE_FAILED, ProviderError, UNAUTHORIZED } from '../../page/errors';
@@ -22,7 +22,7 @@ type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' 
 interface Desk {
   /** Returns the current account and the current callbacks of `BrowserProvider`. */
   host(): Host;
-  /** The URL of the page, as the view reports it. */
+  /** The URL of the page, as the web view reports it. */
   url(): string;
   isCovered(): boolean;
   postSign(eventId: string, reply: DappReply): void;
@@ -55,8 +55,8 @@ export function createRequestDesk(desk: Desk) {
   /** The request that waits for the user's decision. `isAsked` is true once the user has been shown the request. */
   let pending: { reply: ReplyToPage; isAsked: boolean } | undefined;
   /**
-   * Number of pages loaded so far. Shows whether the page that made a call is still there when the call has been
-   * processed.
+   * The number of pages loaded so far. If it has changed while a call was processed, the page that made the call is
+   * gone.
    */
   let pageCount = 0;
   /** The time at which the user last refused a request. 0 after the user has granted one. */
@@ -124,7 +124,7 @@ export function createRequestDesk(desk: Desk) {
   }
 
   return {
-    /** Handles a TRON page's request to sign. The view passes on `message`, whose content comes from the page. */
+    /** Handles a TRON page's request to sign. `message` is the page's own text, so it can contain anything. */
     sign(message: string) {
       const { address, onSign } = desk.host();
       const request: DappRequest = { url: desk.url(), type: 'contract', data: message };

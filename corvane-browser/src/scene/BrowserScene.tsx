@@ -87,7 +87,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const isListening = useRef(false);
   /** The page that is shown or about to be shown. Null on the start page. */
   const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
-  /** The URL that the view last reported. */
+  /** The URL that the web view last reported. */
   const [currentUrl, setCurrentUrl] = useState('');
   const [ignored, setIgnored] = useState<readonly string[]>([]);
   const [requestCount, setRequestCount] = useState(0);
@@ -231,8 +231,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
               <ErrorPage
                 error={error}
                 url={isUrl(currentUrl) ? currentUrl : ''}
-                // The URL is unknown if a form was sent and no answer came. Then the view is reloaded, which shows the
-                // page with the form again.
+                // The URL is unknown if a form was sent and no answer came. Then the web view is reloaded, which shows
+                // the page with the form again.
                 onReload={() => (isUrl(currentUrl) ? load(currentUrl) : view.current?.reload())}
                 onSubmit={submit}
               />

@@ -26,8 +26,8 @@ export interface Card {
   back: Exclude<Face, 'details'>;
   isAutoSign: boolean;
   /**
-   * True for a moment after the card has closed while the user was typing the PIN. An invisible layer then covers the
-   * page, so that the page doesn't receive the remaining digits.
+   * True for a moment after the card has closed while the user was typing the PIN. The empty layer of the card then
+   * still covers the page, so that the page doesn't receive the remaining digits.
    */
   isCovering: boolean;
 }

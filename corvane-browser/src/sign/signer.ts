@@ -26,7 +26,7 @@ export interface Signer {
   contractAddress: string | null;
   /** The called method or the type of the transaction. */
   contractMethod: string;
-  /** Everything else that is signed. Texts from the page are unchanged and must be made safe before they are shown. */
+  /** All other fields of the request. Texts from the page are unchanged and must be made safe before they are shown. */
   details: readonly SignedField[];
   message: string;
   /** The amount that leaves the account, as a decimal text in units of `asset`. */

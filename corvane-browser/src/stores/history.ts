@@ -19,7 +19,10 @@ const MOST_SUGGESTIONS = 100;
 const MOST_VISITS = 2_000;
 const MOST_VISITS_OF_SITE = 200;
 
-/** Returns the visits that exceed the limits: those of the URL's site, and those of the whole history. */
+/**
+ * Returns the visits to delete after a visit to `address`: those beyond the limit for its site, and those beyond the
+ * total limit.
+ */
 function surplus(db: Database, address: string): StoredSite[] {
   const visits = newestFirst(db, SCHEMA);
   if (visits.length <= MOST_VISITS_OF_SITE) return [];
@@ -90,7 +93,10 @@ export const Store = {
   /** Returns the newest visit of each of the last visited hosts. Unlike `recents`, searches the whole history. */
   latestOfHosts: (most: number): StoredSite[] => distinctHosts(visitsFromNow(), most),
 
-  /** Calls `callback` when the history changes. Returns a function that ends this. */
+  /**
+   * Calls `callback` once at first and then after each change of the history. Returns a function that removes the
+   * callback.
+   */
   historyListener: (callback: (visits: Collection<StoredSite>) => void) =>
     open().addListener(newestFirst(open(), SCHEMA), callback),
 

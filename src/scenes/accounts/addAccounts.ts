@@ -10,9 +10,9 @@ interface NewAccounts {
   /** How many accounts to add. If there are several, `name` is ignored and the wallet names them. */
   count: number;
   name: string;
-  /** Only used for a watched account. */
+  /** Address to watch. Ignored for all other types of accounts. */
   address: string;
-  /** Only used for an imported account. */
+  /** Private key to import. Ignored for all other types of accounts. */
   privateKey?: string;
   showOnHome: boolean;
 }

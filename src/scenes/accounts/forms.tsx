@@ -219,7 +219,7 @@ function WatchAccountForm({ draft }: Props) {
   );
 }
 
-/** Switch for whether a watched account counts towards the portfolio. Other new accounts always do at first. */
+/** Switch for whether a watched account counts towards the portfolio. All other new accounts count by default. */
 export const ToggleLabel = ({ draft: { showOnHome, setShowOnHome } }: Props) => (
   <Row
     justify="space-between"

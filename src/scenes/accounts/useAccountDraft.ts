@@ -11,7 +11,10 @@ import type { AddAccountType } from './types';
 
 const LONGEST_NAME = 32;
 
-/** Returns what is wrong with a name, or an empty string. An empty name is fine: the wallet then chooses one. */
+/**
+ * Returns the error message for a name, or an empty string if the name is valid. An empty name is valid, too: the
+ * wallet then chooses a name.
+ */
 function nameError(name: string, family: CoinId) {
   if (!name) return '';
   if (name.length > LONGEST_NAME || !AccountHelpers.isNameValid(name)) return t('addAccount.invalidName');

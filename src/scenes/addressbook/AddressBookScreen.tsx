@@ -72,7 +72,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
 
   const account = contact?.isUserAccount ? accounts.find(({ address }) => address === contact.address) : undefined;
   const canDelete = !contact?.isUserAccount || contact.type === ACCOUNT_TYPE.READONLY;
-  // The first account is the chain's main account. It can't be hidden, so it gets no switches.
+  // The first account is the chain's main account. The user can't hide the main account, so its dialog has no switches.
   const hideable = account === accounts[0] ? undefined : account;
 
   return (

@@ -1,4 +1,7 @@
-/** Form for the name and address of a contact or account. Saves nothing itself: `onSubmit` gets the result. */
+/**
+ * Form for the name and address of a contact or account. Doesn't save anything itself: the caller saves the result in
+ * `onSubmit`.
+ */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { LabeledTextInput } from '@ui/inputs';
@@ -68,7 +71,7 @@ export default function ContactFormScreen({
   }
 
   function submit() {
-    // Ignores the second tap of a double tap.
+    // Ignores the second tap of a double tap. Otherwise, `onSubmit` would be called twice.
     if (isSubmitted.current) return;
     isSubmitted.current = true;
     const given = name.trim();

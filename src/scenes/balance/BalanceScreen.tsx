@@ -36,7 +36,10 @@ import { Tabs } from './Tabs';
 import { ToolTip } from './ToolTip';
 
 interface Props extends ScreenProps {
-  /** Refreshes the balance each time the screen appears, even if it was refreshed less than a minute ago. */
+  /**
+   * If true, the balance is refreshed each time the screen appears, even if the last refresh was less than a minute
+   * ago.
+   */
   forceUpdateBalance?: boolean;
 }
 
@@ -101,7 +104,8 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useEffect(() => setAssetUpdated(true), [assetId]);
 
   const appear = useEffectEvent(() => {
-    // The user may have selected another account on another screen.
+    // The user may have selected another account on another screen. The card of that account must then move to the
+    // middle.
     dispatch(snapSoon(carousel, currentAddress));
     dispatch(fetchEstimatedFee(family));
   });
@@ -109,7 +113,8 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     if (!isShown) return;
     appear();
     const timer = setTimeout(setExplanationDue, EXPLANATION_DELAY, true);
-    // Pressing the home tab while it is active leads back to the home screen.
+    // If the user presses the home tab while that tab is already active, this screen closes and the home screen
+    // appears.
     const remove = onCommand(({ name, options }) => {
       if (name === 'selectTab' && options?.currentTabIndex === scenes.homeTabIndex) queueMicrotask(goBack);
     });
@@ -130,13 +135,15 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   useRetry(isSeen && hasFailed, () => dispatch(refreshPriceAndBalance({})), subject);
   useRetry(isSeen && hasHistoryFailed, readHistory, subject);
 
-  // While a transaction is pending, the balance and the history are refreshed more often, but not the price.
+  // While a transaction is pending, the balance and the history are refreshed more often than usual, but the price
+  // isn't.
   const hasPending = useAppSelector(hasPendingRow);
   const refresh = (isStale: boolean) => {
     dispatch(fetchMissingOffers());
     const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
     dispatch(refreshPriceAndBalance(options));
-    // The tabs load the history and the tokens when they appear. Here, both are only loaded again once they are stale.
+    // The tabs of this screen load the history and the tokens when they appear. So both are only loaded here once they
+    // are stale.
     if (!isStale) return;
     readHistory();
     dispatch(loadTokens({ isQuiet: true }));

@@ -1,4 +1,4 @@
-/** The tokens of a coin's chain that the account holds. */
+/** Tab that lists the tokens of the selected account on the coin's chain. */
 import { Empty } from '@ui/kit';
 import { VisibilityFlatList } from '@ui/lists';
 import { ScreenSize } from '@ui/tokens';

@@ -1,6 +1,6 @@
 /**
- * Explains that the fees for a token are paid in the coin of its chain. Appears for each chain until the user turns it
- * off.
+ * Dialog that explains that the fees for a token are paid in the coin of its chain. Appears when the balance screen
+ * shows a token, until the user turns the dialog off for this chain.
  */
 import { AlertModal } from '@ui/feedback';
 import { Img, Row, Text } from '@ui/kit';
@@ -37,7 +37,8 @@ export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress
       setExplanation(statusStore.getExplainFee(family));
     }
     onPress();
-    // Resets the switch only after the dialog has faded out, so that the user doesn't see the switch move.
+    // Resets the switch that turns the dialog off, but only after the dialog has faded out. Otherwise, the user would
+    // see the switch move.
     setTimeout(setLast, SWITCH_BACK, false);
   }
 

@@ -10,7 +10,7 @@ interface Props {
   /** Drawn above the pages. */
   renderHeader?: () => ReactNode;
   onIndexChanged: (index: number) => void;
-  /** In pixels, or "auto" for the height of the visible page. */
+  /** Height in pixels, or "auto" for the height of the visible page. */
   height?: number | 'auto';
   /** Minimum height in pixels. Also applies if `height` is "auto". */
   minHeight?: number;

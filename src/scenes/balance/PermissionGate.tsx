@@ -1,7 +1,10 @@
 import { type AccountType, COIN, type CoinId } from '@wallet-sdk/coins';
 import type { ReactNode } from 'react';
 
-/** Returns whether an account of this type (`mode`) and chain (`family`) has access. */
+/**
+ * Returns whether an account may use a feature. `modesEnabled` and `familiesEnabled` are the account types and chains
+ * that may use it. `mode` and `family` are the type and chain of the account.
+ */
 export function isPermitted(
   modesEnabled: readonly AccountType[],
   mode: number | null | undefined,
@@ -18,7 +21,7 @@ interface Props {
   mode: number | null;
   familesEnabled?: readonly CoinId[];
   family?: CoinId;
-  /** Renders a replacement for `children` if the account has no access. */
+  /** Renders a replacement for `children` if the account may not use the feature. */
   noAccess?: () => ReactNode;
   children: ReactNode;
 }

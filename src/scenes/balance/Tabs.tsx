@@ -43,8 +43,8 @@ interface Props {
   /** Height of the whole screen without the system bars, in pixels. */
   safeAreaHeight: number;
   /**
-   * Called when a tab other than the history is pressed. Scrolls the tab bar, which is at the vertical position `top`,
-   * up to the header.
+   * Called when the user presses a tab other than the history. The balance screen then scrolls the tab bar up to the
+   * screen's header. `top` is the vertical position of the tab bar, in pixels.
    */
   onOpen: (top: number) => void;
 }
@@ -60,8 +60,8 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
   const pager = useRef<{ onSelect: (index: number) => void }>(null);
   const row = useRef({ y: 0 });
   /**
-   * True if the user has opened a tab other than the history. The tab is then at least as high as the screen, even
-   * while its content is loading. Otherwise, the screen couldn't scroll far enough to move the tab bar up to the
+   * True if the user has opened a tab other than the history. That tab is then at least as high as the screen, even
+   * while its content is loading. If it were lower, the screen couldn't scroll far enough to move the tab bar up to the
    * header.
    */
   const [isOpened, setOpened] = useState(false);

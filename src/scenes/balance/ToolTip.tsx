@@ -103,7 +103,7 @@ const Info = ({ children }: { children: string }) => (
 );
 
 const styles = StyleSheet.create({
-  /** Below the card in the middle of the screen. */
+  /** Places the tooltip below the selected account's card, which is in the middle of the screen. */
   tooltip: {
     position: 'absolute',
     top: 236,

@@ -18,7 +18,7 @@ const refreshAccount =
     const { family, selectedAsset } = getState().assetControl;
     const assetId = selectedAsset.get('id');
     // The user may have switched to another chain in the meantime, on which the wallet has no account with this
-    // address.
+    // address. Then there is no balance to refresh.
     if (assetId === undefined || !openAccountsStore().getAccount(address, family)) return true;
     return dispatch(syncBalance(address, family, assetId, { forceUpdate }));
   };
@@ -44,7 +44,8 @@ export const refreshBalanceSoon = (): AppThunk => (dispatch, getState) => {
 export const selectAccount =
   (address: string): AppThunk =>
   (dispatch, getState) => {
-    // If the change fails, the previous account stays selected. The error has been logged already.
+    // If the account can't be changed, the previous account stays selected. The error is ignored here, because it has
+    // been logged already.
     dispatch(changeCurrentAddress(address, getState().assetControl.family)).catch(() => {});
     dispatch(refreshAccount(address));
   };
@@ -107,8 +108,8 @@ const SNAP_DELAY = 300;
 let snapPending = false;
 
 /**
- * Scrolls the cards to an account after a short delay. Ignored while an earlier call is still waiting, unless the user
- * has chosen the account (`isChosen`).
+ * Scrolls the cards to an account after a short delay. Does nothing if an earlier call is still waiting for its delay,
+ * unless the user has chosen the account (`isChosen`).
  */
 export const snapSoon =
   (carousel: RefObject<CarouselHandle | null>, address: string | null, isChosen = false): AppThunk =>

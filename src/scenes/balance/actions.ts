@@ -2,7 +2,7 @@
 import type { IconName } from '@ui/icons/CVIcon';
 import type { TextKey } from '@/i18n/translator';
 
-/** In the order in which the buttons are shown. */
+/** All buttons, in the order in which the balance screen shows them. */
 const TILES = [
   { action: 'send', icon: 'send', text: 'balance.navigation.send', testID: 'balance-send-button' },
   { action: 'receive', icon: 'receive', text: 'balance.navigation.receive', testID: 'balance-receive-button' },
@@ -16,7 +16,7 @@ const TILES = [
 
 export type TileAction = (typeof TILES)[number]['action'];
 
-/** Whether each button is shown for an asset. `DEFAULTS` applies to buttons that aren't set here. */
+/** Says for each button whether it is shown for an asset. `DEFAULTS` applies to buttons that aren't set here. */
 export type TileFlags = Partial<Record<TileAction, boolean>>;
 
 const DEFAULTS: TileFlags = { send: true, receive: true, scan: true, request: true };

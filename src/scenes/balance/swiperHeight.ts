@@ -8,8 +8,8 @@ import { SWIPER_TABS_IDS } from '@/config/constants';
 export const BALANCE_SWIPER = {
   TOKEN_ITEM_HEIGHT: 80,
   /**
-   * Height of everything above the tabs, in pixels. `READ_ONLY_SIZE` is for watch-only accounts, which have no buttons
-   * such as "Send" there.
+   * Height of everything above the tabs, in pixels. `READ_ONLY_SIZE` is smaller, because watch-only accounts have no
+   * row of buttons such as "Send".
    */
   READ_ONLY_SIZE: 380,
   NORMAL_SIZE: 500,

@@ -50,5 +50,8 @@ const signTexts = (): Translated<typeof english.sign> => ({
   pin: { title: t('pin.enter') },
 });
 
-/** The browser's texts in the wallet's language. The CMS has no section for the signing card and the icon buttons. */
+/**
+ * The browser's texts in the wallet's language. The `browser` section of the CMS has no texts for the signing card and
+ * the icon buttons, so these are added here.
+ */
 export const browserTexts = () => ({ ...t('browser'), buttons: buttonNames(), sign: signTexts() });

@@ -7,8 +7,8 @@ import { t } from '@/i18n/translator';
 import { statusStore } from '@/wallet/status/statusStore';
 
 /**
- * Notice that iPhones show before the checkout page: Apple Pay may ask for more personal details. The user can close
- * the notice only with its button.
+ * Notice that appears on iPhones before the checkout page. Says that Apple Pay may ask for more personal details. The
+ * user can close the notice only with its button.
  */
 export function ApplePayNotice({ isOpen, onRead }: { isOpen: boolean; onRead: () => void }) {
   const [isLast, setLast] = useState(false);

@@ -1,6 +1,6 @@
 /**
- * Step of a card purchase in which the user enters the amount, either in the crypto asset or in money. The other amount
- * comes from the payment partner's quote.
+ * Step of a card purchase in which the user enters the amount, either in the asset or in a currency such as USD. The
+ * other amount comes from the payment partner's quote.
  */
 import { AmountDisplay, adjustScreen, ButtonSelector } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
@@ -45,11 +45,12 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   const currency = useAppSelector((state) => state.globals.currency);
   const { quote, isLoadingQuote, quoteError, fiatCurrencyLimits } = useAppSelector((state) => state.buyCrypto);
   const [entry, setEntry] = useState(() => emptyEntry(abbr, currency));
-  /** Incremented by each change that needs a new quote, which an effect below then requests. */
+  /** Incremented by each change that needs a new quote. An effect below then requests the quote. */
   const [changes, setChanges] = useState(0);
   const { heightContainer, heightKeyPad } = adjustScreen();
 
-  // The wallet can show prices in currencies that the partner doesn't accept. The default currency replaces those.
+  // The wallet can show prices in currencies that the payment partner doesn't accept. In that case, the user pays in
+  // the default currency.
   const canPay = fiatCurrencyLimits.length === 0 || limitOf(entry.fiatSymbol, fiatCurrencyLimits);
   if (!canPay && changes === 0 && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
 
@@ -97,7 +98,9 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     if (fiatSymbol) change({ fiatSymbol, requestedSymbol: fiatSymbol });
   }
 
-  /** Requests a new quote, and also the payment limits: they may have failed to load for the same reason. */
+  /**
+   * Requests a new quote and the payment limits. The limits may have failed to load for the same reason as the quote.
+   */
   function askAgain() {
     dispatch(fetchFiatLimits());
     change({});

@@ -6,10 +6,15 @@ import { t } from '@/i18n/translator';
 
 interface Props {
   side: 'to' | 'from';
-  /** Addresses. Those of the user's accounts and contacts are replaced by their aliases. */
+  /**
+   * Senders or receivers. The caller has already replaced known addresses by their aliases, but only on chains such as
+   * Bitcoin. On other chains, these are always addresses.
+   */
   entries: readonly string[];
   confirmed: boolean;
-  /** Called with the first entry, unless that is an alias. */
+  /**
+   * Called with the first entry when the user taps the row. If the first entry is an alias, the row can't be tapped.
+   */
   onPress: (address: string) => void;
 }
 

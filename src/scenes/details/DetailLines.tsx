@@ -29,7 +29,8 @@ export function DetailLines({ detail, family, onAddressPress, openLink }: Props)
   return (
     <>
       {swap?.broadcastId === id ? (
-        // As long as a swap's transaction has no hash, the transaction is listed under the swap's id.
+        // The transaction of a swap may not have a hash yet. Its `id` is then the id of the swap, which must not be
+        // shown as a hash.
         <ItemWrapper label={t('transactionDetail.hash')} value="-" />
       ) : (
         <HashRow hash={id} family={family} openLink={openLink} />

@@ -38,7 +38,7 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
     const { kind, reason } = await transactionStore.submit(contract, pin, family);
     const result = kind === 'failed' ? await resultAfterRefusal(detail, family) : resultOf(kind, reason);
     setSubmitting(false);
-    // Reloads the list: the pending transfer's new status was only written to the database.
+    // Reloads the list from the database, because the new status of the pending transfer was only written there.
     dispatch(loadTransactionsRealm(family, contract.from.address));
     dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
     open('transactionresult', { ...result, forceDismissAll: true, onClose: () => {} });

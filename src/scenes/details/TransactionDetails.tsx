@@ -29,7 +29,7 @@ import { copy, TransactionAmount, TransactionStatusBadge, TransactionTypeBadge }
 import { canSpeedUp } from './speedUp';
 
 interface Props extends ScreenProps {
-  /** The transaction's hash. */
+  /** The transaction's hash. If a swap's transaction has no hash yet, the id of the swap. */
   id: string;
 }
 
@@ -90,8 +90,8 @@ export default function TransactionDetails({ id, goBack }: Props) {
 }
 
 /**
- * Returns whether the requested transaction is loaded. Until then, the state still holds the one that was opened
- * before.
+ * Returns whether the requested transaction is loaded. Until then, the state still contains the transaction that was
+ * opened before.
  */
 const isFound = (shown: Partial<TransactionDetail>, id: string): shown is TransactionDetail => shown.id === id;
 

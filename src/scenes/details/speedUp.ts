@@ -91,7 +91,8 @@ async function storeToken(family: CoinId, address: string, id: string) {
   const store = openAccountsStore();
   if (store.getAsset(id)) return;
   const held = await new ChainService(family).balance(address, id);
-  // Saving the token without its decimals would give it those of the chain's coin.
+  // Without decimals, the token would be saved with those of the chain's coin, which would be wrong. So nothing is
+  // saved.
   if (held.precision === undefined) return;
   const holding = { ...held, id, name: held.name ?? '', icon: TokenIcons.getTokenIcon({ family, id }) };
   await store.getBalancesController(address, family).save(holding, true, false, true);
@@ -125,13 +126,14 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   };
   const feeLevels = await statusStore.fetchFeeLevels(family);
   const sent = { ...token, amount: String(amount), value: String(amount) };
-  // Nonce of the pending transfer. Without it, the fee would be that of an additional payment, which has to wait for
-  // the pending one.
+  // Nonce of the pending transfer. Without this nonce, the fee would be calculated for an additional payment, which
+  // would have to wait until the pending transfer is mined.
   const nonce = { value: detail.nonce as number };
   const price = createPricing({ from, to, token: sent, feeLevels, customFee: { nonce } }, family);
 
-  // The SDK raises the gas limit of a plain transfer, up to `GRANTED_GAS`. The fee is still calculated with the
-  // minimum, as for any new transfer.
+  // When the SDK signs a plain transfer, it raises the gas limit from `GAS_LIMIT_ETH_MIN` to at most `GRANTED_GAS`. The
+  // pending transfer may therefore have a higher gas limit than the one on which its fee was based. The old and the new
+  // fee are both calculated with `GAS_LIMIT_ETH_MIN` here, so that they can be compared.
   const isPlain = tokenId === coinId && rawFee.gasLimit <= GRANTED_GAS;
   const gasLimit = { value: isPlain ? GAS_LIMIT_ETH_MIN : rawFee.gasLimit };
   const highFee = await price(FEES_PRIORITY.HIGH);
@@ -144,10 +146,10 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  // Balance after the pending transfer was paid. `speedUpTransaction` adds the pending transfer's amount and fee again.
+  // Balance without the pending transfer's amount and fee. `speedUpTransaction` adds both again.
   //
   // If no server has received the pending transfer, the stored balance still includes its amount and fee. So both are
-  // also subtracted from the balance that the network reports, and the lower of the two results is used.
+  // also subtracted from the balance that the network reports, and the lower of the two balances is used.
   const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
   const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
   const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();

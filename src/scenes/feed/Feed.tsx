@@ -22,7 +22,7 @@ export default function Feed({ componentId }: ScreenProps) {
   const { assetList, newsList, featuredList, hasNextPage, fetchError, activity, selectedAsset, selectAsset, load } =
     useNews(componentId, (begun: Activity) => {
       strip.current?.scrollToOffset({ offset: 0, animated: false });
-      // After a pull to refresh, the list is at its start already.
+      // After a pull to refresh, the list is at its start already, so it doesn't have to be scrolled.
       if (begun !== 'refreshing') list.current?.scrollToOffset({ offset: 0, animated: false });
     });
 

@@ -143,7 +143,10 @@ const webAddress = (url = '') => (/^https?:\/\//i.test(url) ? url : undefined);
 
 const PLAYER_OPTIONS = 'enablejsapi=1&modestbranding=1&playsinline=1&showinfo=0&rel=0&fs=1';
 
-/** Plays videos of the known video service only. The article's HTML could name any page as the player. */
+/**
+ * Only plays videos of the known video service. The article's HTML could name any web page as the player, and that page
+ * would then open inside the article.
+ */
 const Video = ({ player }: { player: string }) =>
   player.startsWith(VIDEO_PLAYER) ? (
     <View testID="article-video" style={styles.video}>

@@ -19,8 +19,8 @@ interface News {
   hasNextPage: boolean;
   fetchError: boolean;
   /**
-   * Kind of load that is running, or null if there is none. Undefined until the tab is first opened, so that no spinner
-   * runs unseen.
+   * Which kind of loading is in progress, or null if none is. Undefined until the tab is first opened, so that no
+   * spinner runs in a hidden tab.
    */
   activity?: Activity | null;
 }

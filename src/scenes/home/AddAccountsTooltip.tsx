@@ -10,7 +10,7 @@ const SHOWN_FOR = 15_000;
 const FADE_IN = 1000;
 const FADE_OUT = 200;
 
-/** Points a new user to the button in the header that adds accounts. */
+/** Tooltip that shows a new user the button for adding accounts, which is in the header. */
 export function AddAccountsTooltip({ enable }: { enable: boolean }) {
   const [shown, setShown] = useState(enable);
   const [isDrawn, setDrawn] = useState(enable);
@@ -46,7 +46,9 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
 const ToolTipArrow = ({ color }: { color: string }) => <View style={[styles.arrow, { borderBottomColor: color }]} />;
 
 const styles = StyleSheet.create({
-  /** Below the last button of the header. Taps beside the bubble reach the screen behind the tooltip. */
+  /**
+   * Places the tooltip below the last button of the header. Taps beside the tooltip's bubble reach the screen behind.
+   */
   place: {
     position: 'absolute',
     zIndex: 1,

@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   /** Extends 8 pixels into the side padding of the list, so that the banners are wider than the rows of the list. */
   swiper: { marginHorizontal: -8, marginBottom: 24 },
   page: { width: PAGE_WIDTH, height: HEIGHT, alignItems: 'center', overflow: 'hidden', borderRadius: 8 },
-  /** Leaves the right side free, where the built-in picture shows coins. */
+  /** Covers only the left part of the banner, because the built-in picture shows coins on the right. */
   caption: { position: 'absolute', left: 24, width: '54%', height: '100%', justifyContent: 'center' },
   dots: { position: 'absolute', top: 130, right: 16, flexDirection: 'row', gap: 4 },
   dot: { width: 4, height: 4, borderRadius: 2 },

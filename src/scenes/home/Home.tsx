@@ -71,8 +71,8 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const [amountVisible, setAmountVisible] = useState(statusStore.amountVisible);
   const [isSearching, setSearching] = useState(false);
   /**
-   * Text that the user typed to start a search. The search field is then mounted anew above the list, and begins with
-   * this text.
+   * Text that the user typed into the search field of the scrolling list. Typing there starts a search, which replaces
+   * that field by a new one above the list. The new field starts with this text, so that no typed character is lost.
    */
   const [initialText, setInitialText] = useState('');
   const [searchText, setSearchText] = useState('');
@@ -99,7 +99,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
   }
   function beginSearch() {
     setSearching(true);
-    // The tooltip would cover the button that ends the search.
+    // Otherwise, the tooltip would cover the button that ends the search.
     hideTooltip();
   }
   function search(text: string) {

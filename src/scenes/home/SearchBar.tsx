@@ -23,8 +23,8 @@ interface Props {
 const begin = (onPress: () => void) => (deviceOS === 'web' ? { onClick: onPress } : { onFocus: onPress });
 
 /**
- * The search field with the buttons for sorting and filtering. Usually part of the scrolling list. During a search, the
- * home screen shows a new search bar above the list instead, which takes the focus.
+ * The search field with the buttons for sorting and filtering. Normally part of the scrolling list. During a search,
+ * the home screen instead shows a second instance of this component above the list, and that one takes the focus.
  */
 export const SearchBar = ({ isSearching, text, onPress, onClose, onChangeText, onSortPress }: Props) => (
   <Row align="center" style={styles.bar}>

@@ -2,7 +2,7 @@ import { CVIcon, Touchable, View } from '@ui/kit';
 import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 
-/** Groups the sort and the filter button beside the search field in one box. */
+/** Box beside the search field that contains the sort button and the filter button. */
 export const SortFilterButtonGroup = ({ children }: { children: ReactNode }) => (
   <View vertical background="home.body.buttonGroupBackground" borderRadius={8} style={styles.group}>
     {children}
@@ -23,7 +23,7 @@ export const GroupButton = ({ icon, label, testID, onPress }: ButtonProps) => (
 );
 
 const styles = StyleSheet.create({
-  /** The margin is the same as that of the search field beside the box, so that both borders have the same height. */
+  /** Same vertical margin as the search field beside this group, so that both are equally high. */
   group: { overflow: 'hidden', alignSelf: 'stretch', marginVertical: 6 },
   button: { width: 48, alignItems: 'center', justifyContent: 'center' },
 });

@@ -34,7 +34,7 @@ interface Props extends ListProps {
  */
 export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...list }: Props) {
   const [closed, setClosed] = useState<{ tokenList: Props['tokenList']; titles: readonly string[] }>();
-  // All sections are expanded again when the list has changed.
+  // When the list of tokens changes, all sections are expanded again.
   const closedTitles = closed?.tokenList === tokenList ? closed.titles : [];
 
   let end = 0;

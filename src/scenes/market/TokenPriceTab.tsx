@@ -32,7 +32,8 @@ export function TokenPriceTab({ canFetch }: Props) {
   const chartCurrency = coins.useDefaultCurrency ? DEFAULT_CURRENCY : currency;
 
   /**
-   * Period that is being loaded, in days, or null. If loading fails, the period of the present chart stays selected.
+   * Period whose prices are being loaded, in days, or null. If loading fails, the previous period stays selected,
+   * because the chart still shows that period.
    */
   const [loadingDays, setLoadingDays] = useState<number | null>(null);
   async function choose(period: number) {

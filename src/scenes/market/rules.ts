@@ -12,8 +12,8 @@ export function getLabels(points: readonly MarketChartPoint[]) {
 }
 
 /**
- * Returns how many decimals the price labels need. Prices below one get more, because they would look the same with
- * two.
+ * Returns how many decimals the price labels need. If all prices are below 1, they need more decimals, because with two
+ * they would look the same.
  */
 export const getDecimalPlaces = (values: readonly number[]) => (Math.max(...values) < 1 ? 6 : 2);
 
@@ -43,9 +43,11 @@ export function nextRatingTime(updatedAt: AddressRating['updatedAt']) {
 }
 
 /**
- * Returns the rows to list: assets with a balance, the wallet's own tokens, and those in `extraIds`. The wallet's own
- * tokens come first, in a fixed order. The others follow in the order of `order`, but those missing from `order` come
- * before them.
+ * Returns the assets to list: those with a balance, the wallet's own tokens, and those whose id is in `extraIds`. They
+ * are listed in this order:
+ * - the wallet's own tokens, in a fixed order
+ * - assets that are missing from `order`
+ * - all other assets, in the same order as in `order`
  * @public
  */
 export function orderBalancesV2<Row extends { id: string; balance: string | number }>(

@@ -8,6 +8,8 @@ export function shuffleItems<Item>(list: readonly Item[] = []): Item[] {
   return items;
 }
 
-/** Returns whether an entry matches the regular expression `pattern`, ignoring case. Returns null without a list. */
+/**
+ * Returns whether an entry matches the regular expression `pattern`, ignoring case. Returns null if there is no list.
+ */
 export const inArray = (list: readonly string[] | null | undefined, pattern: string) =>
   list?.some((entry) => new RegExp(pattern, 'i').test(entry)) ?? null;

@@ -67,7 +67,10 @@ export default function RequestScreen({ goBack }: ScreenProps) {
 
   /**
    * Changes the amount. `toNext` gets the newest amount, because several keys may be pressed before the screen
-   * re-renders. Repeats the check of the account if it has failed.
+   * re-renders.
+   *
+   * If the wallet couldn't find out whether the current account exists on its chain, typing an amount tries that again.
+   * The user can then continue as soon as the connection is back.
    */
   function change(toNext: (now: typeof entered) => typeof entered) {
     setEntered(toNext);

@@ -1,5 +1,6 @@
 /**
- * Screen that both account choosers share: a search field, a row of coins, and a list of accounts with their balances.
+ * Common part of the two screens for choosing an account, `SelectAccounts` and `SelectAccountsPay`: a search field, a
+ * row of coins, and a list of accounts with their balances.
  */
 import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
@@ -96,7 +97,8 @@ export function AccountPicker(options: Props) {
     .filter(({ name }) => (hasTokenList ? coinsList.length > 0 : matchesSearch([name], inputSearch)))
     .map((row) => ({ ...row, id: row.address }));
   /**
-   * False until the current chain's accounts are loaded. Until then, an empty list doesn't mean that there are none.
+   * False until the accounts of the current chain are loaded. Until then, an empty list doesn't mean that the user has
+   * no accounts on this chain.
    */
   const isListed = selectAccountsFamily === current.family;
 

@@ -22,7 +22,9 @@ interface Props extends ScreenProps {
   /** Id of the selected coin or token. */
   selected: string;
   onItemPress: (family: CoinId, id: string) => void;
-  /** Called with the id of the chosen coin, to move that coin to the front of the row on the previous screen. */
+  /**
+   * Called with the id of the chosen coin. The previous screen then moves that coin to the front of its row of coins.
+   */
   organizeCoinsList?: (id: string) => void;
 }
 

@@ -8,7 +8,7 @@ import { AccountPicker } from './AccountPicker';
 import type { SelectAccountsOptions } from './selectAccountsOptions';
 import { useFamilyLoader } from './useFamilyLoader';
 
-/** Selects the chosen account and asset in the whole app, then calls `onSubmit`. */
+/** Account picker that selects the chosen account and asset in the whole app, then calls `onSubmit`. */
 export default function SelectAccounts({ onSubmit, ...props }: SelectAccountsOptions & ScreenProps) {
   const dispatch = useAppDispatch();
   const selectedAsset = useAppSelector((state) => state.assetControl.selectedAsset);

@@ -59,8 +59,8 @@ export default function PinScreen(props: Props) {
     entry.open();
     return entry.close;
   }, [entry]);
-  // A text field that was tapped just before this screen opened may still open the keyboard, which would cover the
-  // digits.
+  // A text field that was tapped just before this screen opened may still open the keyboard. The keyboard is then
+  // closed at once, because it would cover the digits.
   useEffect(() => {
     const shown = Keyboard.addListener('keyboardDidShow', Keyboard.dismiss);
     return () => shown.remove();

@@ -12,7 +12,7 @@ export const GoBackButton = (props: TouchableProps) => (
   </Touchable>
 );
 
-/** Starts another attempt to unlock with the fingerprint or face. */
+/** Button that starts another attempt to unlock with the fingerprint or face. */
 export function BiometryButton({ type, onPress }: { type: BiometricSensor; onPress: () => void }) {
   const theme = useTheme();
   const picture = type === 'FaceID' ? modes.faceId : modes.fingerprint;

@@ -13,7 +13,7 @@ interface Props {
   size?: number;
   bgColor?: LiteralColor;
   fgColor?: LiteralColor;
-  /** Shows a spinner instead of the code. */
+  /** If true, a spinner is shown instead of the code. */
   loading?: boolean;
   /** Called once, after the first render. */
   onLoad: () => void;
@@ -74,7 +74,7 @@ export function QRCodeView({
 
 /**
  * Width of the empty border on each side of the code, in modules (the small squares of a QR code). The box around the
- * code adds some more.
+ * code adds some more empty space.
  */
 const MARGIN = 2;
 

@@ -24,7 +24,7 @@ export interface FreezeForm {
   resource: ResourceName;
   /** True if the resource goes to the contact that is selected in the address book, instead of to this account. */
   isForAnother: boolean;
-  /** True while the app checks whether that contact's address can receive resources. */
+  /** True while the app checks whether the selected contact's address can receive resources. */
   isChecking: boolean;
 }
 
@@ -37,8 +37,8 @@ interface Options extends Pick<FreezeForm, 'address' | 'isWatchOnly'> {
 const { dispatch, getState } = store;
 
 /**
- * Returns whether the button is disabled. `isToOneself` is true if the reason is that the user wants to freeze for
- * another account, but has chosen the address of this account.
+ * Returns whether the "Freeze" button is disabled. `isToOneself` is true if the user wants to freeze TRX for another
+ * account, but has chosen the address of this account. The screen then shows an error message.
  */
 export function freezeButton(
   { amount, trxBalance, isWatchOnly, isForAnother, isChecking, address }: FreezeForm,
@@ -51,8 +51,8 @@ export function freezeButton(
 }
 
 /**
- * Returns why TRX can't be frozen for an address, or null. Also returns null if the chain can't be reached, because the
- * network checks the address again when the transaction is sent.
+ * Returns the text that says why TRX can't be frozen for an address, or null if they can. Also returns null if the
+ * chain can't be reached, because the network checks the address again when the transaction is sent.
  */
 async function findProblem(receiver: string): Promise<TextKey | null> {
   if (!isAddress(COIN.TRX, receiver)) return 'freeze.error.invalidContactAddress';

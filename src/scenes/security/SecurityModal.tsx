@@ -1,6 +1,6 @@
 /**
- * Two pages that warn the user never to share the mnemonic. They appear before the mnemonic is shown, and during the
- * set-up.
+ * Two pages that warn the user never to share the mnemonic. They appear before the mnemonic of an existing wallet is
+ * shown, and after the user has confirmed the mnemonic of a new wallet.
  */
 import { GradientButton } from '@ui/buttons';
 import { Img, SafeAreaView, Text } from '@ui/kit';

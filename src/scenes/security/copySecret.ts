@@ -16,7 +16,7 @@ const LIFETIME = 30_000;
 interface Copied {
   /** Time at which the secret has to be removed, in milliseconds since 1970. */
   until: number;
-  /** Short hash of the secret. It identifies the secret in the clipboard but doesn't reveal it. */
+  /** Short hash of the secret. Identifies the secret in the clipboard without revealing it. */
   trace: string;
 }
 
@@ -25,8 +25,8 @@ const report = (error: unknown) => logError('cv_copy_seed_oncopy_error', error);
 
 export async function copySecret(secret: string, message: string) {
   try {
-    // Saved before the secret is copied. If the app is closed right after that, the next start still removes the
-    // secret.
+    // The note about the secret is saved before the secret is copied. If the app is closed right after copying, the
+    // next start finds the note and removes the secret.
     const copied: Copied = { until: Date.now() + LIFETIME, trace: traceOf(secret) };
     await keyValueStorage.setJSON(COPIED_SECRET, copied).catch(report);
     const isRemovedBySystem = await writeSecretToClipboard(secret, LIFETIME);
@@ -62,14 +62,15 @@ async function wipeForgotten() {
 }
 
 /**
- * Empties the clipboard if it contains the secret, or if the app may not read it. Anything else that was copied since
- * stays.
+ * Clears the clipboard if it still contains the secret, or if the app isn't allowed to read the clipboard. Anything
+ * else copied since then is kept.
  */
 async function wipe({ until, trace }: Copied) {
   try {
     const text = await readClipboardUnasked();
     if (text === null || traceOf(text) === trace) await writeClipboard('');
-    // Another secret may have been copied meanwhile. Its entry must stay, so that it gets removed, too.
+    // Another secret may have been copied in the meantime. The note about that secret must stay, so that the other
+    // secret gets removed, too.
     if ((await readNote())?.until === until) await keyValueStorage.clean(COPIED_SECRET);
   } catch (error) {
     report(error);

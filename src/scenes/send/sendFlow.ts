@@ -98,8 +98,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     );
     const { index, selectedToken: before, amount, amountToSend } = state.get();
     const balances = readBalances();
-    // After the amount step, the asset keeps the decimals with which the amount was typed. If the fetched decimals
-    // differ, the fee estimate fails and asks the user to check the amount, so that no wrong amount is sent.
+    // After the amount step, keep the `precision` that applied when the amount was typed. If the newly fetched
+    // precision differs, the fee estimate fails with a request to check the amount, so that no wrong amount is sent.
     if (index !== STEPS.AMOUNT) balances.selectedToken.precision = before.precision;
     const isAll = new BigNumber(amountToSend).eq(before.value) && new BigNumber(amountToSend).gt(0);
     const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);

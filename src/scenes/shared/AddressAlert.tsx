@@ -1,4 +1,7 @@
-/** Alerts about a recipient's address: it may need a memo, it isn't an account yet, or the wallet couldn't check it. */
+/**
+ * Alerts about a recipient's address: the recipient may need a memo, the address may not be an account yet, or the
+ * wallet couldn't find that out.
+ */
 import { AlertModal } from '@ui/feedback';
 import { Text } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
@@ -8,7 +11,7 @@ import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
 interface Props {
-  /** Prefix of the text keys: each of these screens has its own texts. */
+  /** Prefix of the text keys. Sending, swapping and buying each have their own texts. */
   texts: 'send.step2' | 'swap' | 'buyCrypto.selectDepositAddress';
   alertVisible: AlertType;
   /** Minimum amount of the first payment to an address that isn't an account yet. */

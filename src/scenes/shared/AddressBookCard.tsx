@@ -12,7 +12,7 @@ interface Props {
   selected?: boolean;
   /** Colour of the card's left edge, which marks the chain. */
   borderColor?: string;
-  /** True if the card is dimmed. */
+  /** If true, the card is dimmed, for example because the account is hidden. */
   hide?: boolean;
   disabled?: boolean;
   rightContent?: () => ReactNode;

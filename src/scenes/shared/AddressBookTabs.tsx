@@ -24,7 +24,8 @@ const TABS = ['accounts', 'contacts'] as const;
  * Shows the user's accounts and contacts in two tabs. Begins with the accounts, unless the current account is the only
  * one and can't be picked.
  *
- * The screen that shows these tabs must reset `currentTabIndex` in the address book's state to 0 when it closes them.
+ * Stores the index of the active tab as `currentTabIndex` in the address book's state. The parent component must reset
+ * that index to 0 when it closes the tabs.
  */
 export function AddressBookTabs({
   family,

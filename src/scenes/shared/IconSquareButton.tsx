@@ -10,7 +10,7 @@ interface Props extends Omit<TouchableProps, 'children' | 'style'> {
   icon: IconName;
   iconSize?: number;
   iconColor?: Color;
-  /** True if the button changes its background while pressed, instead of fading. */
+  /** If true, a press changes the button's background. Otherwise, the button fades while pressed. */
   highlight?: boolean;
   background?: Color;
 }

@@ -8,8 +8,8 @@ import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native
 import { deviceOS } from '@/platform/device';
 
 /**
- * Shrinks to the space above the keyboard. Use this component for several pages with a common main button, and
- * `KeyboardContainer` for a single page.
+ * Container that shrinks to the space above the keyboard. Use it around a screen whose pages share one main button. For
+ * a single page, use `KeyboardContainer`.
  */
 export function KeyboardFrame(props: ComponentProps<typeof KeyboardAvoidingView>) {
   const frame = useRef<View>(null);

@@ -9,10 +9,10 @@ import { MemoInput } from './MemoInput';
 interface Props {
   /** Chain of the recipient's address. */
   family: CoinId;
-  /** Prefix of the text keys: each of these screens has its own texts. */
+  /** Prefix of the text keys. Sending, swapping and buying each have their own texts. */
   texts: 'send.step2' | 'swap' | 'buyCrypto.selectDepositAddress';
   value: string;
-  /** Empty if the memo is valid. */
+  /** Error message below the field. Empty if the memo is valid. */
   memoError: string;
   onChange: (memo: string) => void;
   onHandleClickInfo: () => void;

@@ -5,7 +5,7 @@ import { CRYPTO_PRECISION, convertCurrencyToToken, convertTokenToCurrency } from
 export interface EnteredAmount {
   /** The amount on the screen, in the token or in the display currency. Digits with at most one decimal point. */
   amount: string;
-  /** The same amount in the token. */
+  /** The same amount, converted to the token. */
   amountToSend: string;
 }
 
@@ -31,8 +31,8 @@ export function typeKey(entered: EnteredAmount, key: string, isFiat: boolean, to
 }
 
 /**
- * Deletes the last digit. An amount that was set as a share of the balance can have more than 8 decimals, although only
- * 8 can be typed. The first press then leaves 7 decimals.
+ * Deletes the last digit. The user can type at most 8 decimals, but an amount that was set as a share of the balance
+ * can have more. In that case, the first press removes all decimals after the seventh.
  */
 export function deleteKey({ amount }: EnteredAmount, isFiat: boolean, token: Token): EnteredAmount {
   if (amount.length === 1) return NOTHING;

@@ -1,8 +1,8 @@
 import { openAccountsStore } from '@/wallet/accountsStore';
 
 /**
- * Returns whether one of the words contains the text. Ignores case, and blanks around the text, because phone keyboards
- * add a blank after a suggested word. An empty text matches everything.
+ * Returns whether one of the words contains the text. Ignores upper and lower case. Also ignores spaces around the
+ * text, because phone keyboards add a space after a suggested word. An empty text matches everything.
  */
 export const matchesSearch = (words: readonly string[], text: string) =>
   words.some((word) => word.toLowerCase().includes(text.trim().toLowerCase()));

@@ -3,6 +3,7 @@ import { askPin } from '@/navigation/pin';
 import { observedValue } from '@/platform/observedValue';
 
 /**
+ * Progress of an operation:
  * - "ready": the user hasn't confirmed the operation yet.
  * - "sending": the user has confirmed. Also applies after the operation was sent, until the screen closes, so that
  *   nobody can confirm twice.
@@ -10,7 +11,10 @@ import { observedValue } from '@/platform/observedValue';
  */
 type Stage = 'ready' | 'sending' | 'failed';
 
-/** `run` signs and broadcasts the operation. `run` must not reject: it reports a failure in its outcome. */
+/**
+ * Creates an operation that the user can confirm only once. `run` signs and broadcasts the operation, and must not
+ * reject: a failure is part of the outcome. `onOutcome` is called when `run` has finished.
+ */
 export function createOperation<Order, Outcome extends { totalFailed: number }>(
   run: (pin: string, order: Order) => Promise<Outcome>,
   onOutcome: (outcome: Outcome, order: Order) => void,

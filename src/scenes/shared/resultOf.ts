@@ -10,8 +10,9 @@ export const resultOf = (outcome: TransactionOutcome, reason?: string) => ({
 });
 
 /**
- * Result of a transfer. `isUntouched` is true if certainly nothing was sent. If the user has typed a nonce,
- * `isUntouched` is false: the transfer may have been meant to replace a pending one, which can still be mined.
+ * Properties for the result screen after a transfer. `isUntouched` is true only if it is certain that no payment was
+ * made or can still go through. With a typed nonce it is false: the transfer may have been meant to replace a pending
+ * one, which can still be mined.
  */
 export const transferResultOf = (outcome: TransactionOutcome, reason: string | undefined, fees: FeeChoice) => ({
   ...resultOf(outcome, reason),

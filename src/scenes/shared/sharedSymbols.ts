@@ -5,8 +5,9 @@ import { getBadgeLabel } from '@/utils/assets';
 const symbolOf = ({ abbr, name = '' }: CoinEntry) => (abbr || name).toUpperCase();
 
 /**
- * Returns a label for a coin's chain. For a chain's own coin, this is the token standard, such as BEP20, if there is
- * one. The ticker of the chain would only repeat the coin's symbol.
+ * Returns a label for a coin's chain. Usually, this is the ticker of the chain's own coin, such as ETH. If `id` is that
+ * coin itself, the ticker would only repeat its symbol. The label is then the token standard, such as BEP20, if there
+ * is one.
  */
 const chainOf = (family: CoinId, id: string) =>
   (id === String(family) && getBadgeLabel(family, id)) || tickerOf(family) || '';

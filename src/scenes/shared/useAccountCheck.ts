@@ -5,10 +5,13 @@ import { XRP_RESERVED_BALANCE } from '@/config/constants';
 import { findOpeningAmount } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 
-/** Result of the check for one address. */
+/** Whether the account at one address exists yet, and if not, how much the first payment must be. */
 interface Check {
   address: string;
-  /** Minimum amount of the first payment to this address; "0" if the account exists. Undefined if the check failed. */
+  /**
+   * Minimum amount of the first payment to this address; "0" if the account exists. Undefined if the wallet couldn't
+   * find out whether the account exists.
+   */
   openingAmount?: string;
 }
 
@@ -19,8 +22,9 @@ function alertFor({ openingAmount }: Check, amount: string): AlertType {
 }
 
 /**
- * On the XRP Ledger, an address only becomes an account when it receives a minimum amount. A smaller first payment
- * would be lost. Shows an alert in this case, or if the wallet couldn't check the address.
+ * On the XRP Ledger, an address only becomes an account when it receives a minimum amount. The ledger refuses a smaller
+ * first payment, so a swap or purchase would never arrive. Calls `showAlert` with an alert if `amount` is too small, or
+ * if the wallet couldn't find out whether the account exists.
  */
 export function useAccountCheck(
   family: CoinId,

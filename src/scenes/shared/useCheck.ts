@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 /**
  * Runs `check` when the text hasn't changed for `delay` milliseconds. Returns the latest result together with the text
- * that was checked. If this text differs from the current one, the current text isn't checked yet.
+ * that was checked. If that text differs from the current text, the current text hasn't been checked yet.
  */
 export function useCheck<Result>(text: string, check: (text: string) => Promise<Result> | Result, delay = 0) {
   const [last, setLast] = useState<{ text: string; result: Result }>();

@@ -27,7 +27,9 @@ interface Props {
   isLoadingZelPrice: boolean;
   /** Id of the screen that contains the buttons. */
   componentId: string;
-  /** Called when the user taps the stake button while the account can't stake yet. Explains the reason. */
+  /**
+   * Called when the user taps the stake button while the account can't stake yet. The caller then explains the reason.
+   */
   onExplain: () => void;
 }
 
@@ -61,8 +63,8 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       />
     );
 
-  // TRX that are frozen without a vote, for example because a stake was interrupted. This button only adds the vote.
-  // Staking again would freeze the same amount a second time.
+  // Amount of TRX that are frozen without a vote, for example because a stake was interrupted. The button below only
+  // adds the vote. Staking again would freeze the same amount a second time.
   const unused = account.frozenWithoutVote ?? '0';
   const voteOnly = Number(unused) > 0 && (
     <View style={styles.group}>

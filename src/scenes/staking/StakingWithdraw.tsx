@@ -43,13 +43,14 @@ export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
   const address = state.currentAddress[token.id] ?? '';
   const account = useAppSelector((whole) => selectStakingAccount(whole, token.id, address));
   const isLoadingInfo = state.isLoadingInfo > 0;
-  // Until its data is loaded for the first time, the account's possible operations are unknown.
+  // Until the account's data is loaded for the first time, its possible operations are unknown.
   const isUnknown = account !== undefined && account.stakingBalance === undefined && !account.error;
   const isLoading = isLoadingInfo || isLoadingInfoRefresh || isUnknown;
   const [isExplaining, setExplaining] = useState(false);
 
   function load(owner: string, force = false) {
-    // The fees of operations with a token are paid in the chain's own coin, so that balance is refreshed, too.
+    // The fees of operations with a token are paid in the chain's own coin, so the balance of that coin is refreshed,
+    // too.
     const coinId = String(token.family);
     if (token.id !== coinId) dispatch(syncBalance(owner, token.family, coinId));
     dispatch(loadAccountData(owner, token, { force }));

@@ -37,11 +37,12 @@ interface StakingOutcome extends Partial<ReturnType<typeof resultOf>> {
 
 interface Options {
   dispatch: AppDispatch;
-  /** Called with the result. `reload` refreshes the account, and has to be called when the user closes the result. */
+  /** Called with the result. The caller must call `reload` when the user closes the result, to refresh the account. */
   onOutcome: (outcome: StakingOutcome, reload: () => void) => void;
   /**
-   * Called shortly after the result has opened, to return to the account's screen behind it. Not called if the user has
-   * already left, because the app must not navigate away from another screen.
+   * Called shortly after the result screen has opened. The caller then returns to the account's staking screen, which
+   * appears when the user closes the result. Not called if the user has already left the confirmation screen, because
+   * the app must not navigate away from another screen.
    */
   onReturn: () => void;
 }
@@ -74,8 +75,8 @@ async function run(pin: string, { token, address, operation, request }: StakingO
     const answer = await new ChainService(token.family)[operation](pin, whole);
     const sent = [answer ?? []].flat();
     if (!isUnconfirmed(sent)) return resultOf('success');
-    // A vote is sent only after its TRX are frozen. So if the vote is unconfirmed, the user is told that the TRX are
-    // frozen.
+    // A vote is sent only after the TRX for it are frozen. An unconfirmed vote therefore means that the TRX are frozen
+    // already, and the user is told so.
     const isVote = sent.some(({ trx }) => trx?.voteList?.length);
     return resultOf('unconfirmed', isVote ? t('staking.voteUnanswered') : undefined);
   } catch (error) {
@@ -100,7 +101,10 @@ export function createStaking({ dispatch, onOutcome, onReturn }: Options) {
   return {
     ...operation,
 
-    /** Has to be called when the screen opens. Returns a function for when it closes. */
+    /**
+     * Must be called when the screen opens. Returns a function that must be called when the screen closes, so that
+     * `onReturn` isn't called any more.
+     */
     open() {
       isOpen = true;
       return () => {

@@ -26,14 +26,16 @@ const KEYS = [
   ['1m', 1_000_000],
 ] as const;
 
-/** Buttons that add this many votes or more are hidden if fewer than this many TRX are frozen. */
+/** If the account has frozen fewer TRX than this, the buttons that add this many votes or more are hidden. */
 const LARGE = 10_000;
 
 interface Props {
   candidateUrl: string;
   /** Votes that the representative has from this account now. */
   currentVoteCount: number;
-  /** Most votes that the representative can get from this account: all that aren't given to others. */
+  /**
+   * Maximum number of votes that the representative can get from this account: all votes that aren't given to others.
+   */
   available: number;
   totalFrozen: number;
   acceptCurrentVote: (count: number) => void;
@@ -132,7 +134,7 @@ interface OptionVoteProps {
   onPress: () => void;
   isFilled?: boolean;
   disabled?: boolean;
-  /** Makes the button look disabled. Tapping it still shows why the votes can't be added. */
+  /** If true, the button looks disabled. Tapping it still shows why the votes can't be added. */
   isDim?: boolean;
   testID: string;
 }

@@ -12,7 +12,10 @@ interface CardProps {
   title: string;
   subtitle: string;
   children: ReactNode;
-  /** Placed over the upper right corner of the card. The title leaves room for the picture. */
+  /**
+   * Picture in the upper right corner of the card. If it is set, the title becomes narrower, so that the picture
+   * doesn't cover the text.
+   */
   picture?: ReactNode;
 }
 

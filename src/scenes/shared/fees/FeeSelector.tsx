@@ -39,7 +39,7 @@ interface Props {
   loadingFee: boolean;
   /** If true, the user can't choose a fee, and typed values are ignored. */
   disabled?: boolean;
-  /** Why the fees couldn't be estimated. Empty if they could. */
+  /** Message that says why the fees couldn't be estimated. Empty if there was no error. */
   errorMessage: string;
   onChangePriority: (priority: FeePriority) => void;
   onChangeCustomInputs: (text: string, name: keyof CustomFee) => void;

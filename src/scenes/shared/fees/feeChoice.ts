@@ -22,7 +22,7 @@ import { statusStore } from '@/wallet/status/statusStore';
 export interface FeeOption {
   label: string;
   value: FeePriority;
-  /** In the chain's own coin. "0" while the fee is unknown. */
+  /** Fee in the chain's own coin. "0" while the fee is unknown. */
   estimatedFee: string;
   /** True if no transfer can be built at this fee, for example because the balance is too low. */
   isUnpayable: boolean;
@@ -38,11 +38,11 @@ export interface FeeChoice {
   /** True if the user has typed a valid custom fee whose cost hasn't been estimated yet. */
   isEstimateDue: boolean;
   loadingFee: boolean;
-  /** Why the fees couldn't be estimated. Empty if they could. */
+  /** Message that says why the fees couldn't be estimated. Empty if there was no error. */
   errorMessage: string;
   /**
-   * Fee levels of the network that the estimates are based on. The transfer uses the same levels, so that it costs what
-   * the user has seen, even if the network's fees have changed since.
+   * Fee levels of the network on which the estimates are based. The transfer uses the same levels, so that the user
+   * pays the fee that the screen showed, even if the network's fees have changed since.
    */
   feeLevels?: FeeEstimate;
 }
@@ -183,7 +183,10 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       if (txPriority === CUSTOM && choice.get().isEstimateDue) estimateCustom();
     },
 
-    /** Estimates the chosen fee again for the actual recipient, and with the custom fee as typed by now. */
+    /**
+     * Estimates the fee of the chosen speed again, now for the actual recipient `to` and with the latest values of the
+     * custom fee.
+     */
     confirm: (to: string) => estimate([choice.get().txPriority], { ...getTransfer(), to }),
 
     typeCustomFee(value: string, name: keyof CustomFee) {

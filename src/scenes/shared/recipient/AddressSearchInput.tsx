@@ -23,7 +23,7 @@ interface Props {
   family: CoinId;
   label?: string;
   placeholder?: string;
-  /** The chosen recipient. Shown until the user clears it, even if `value` becomes null before. */
+  /** The chosen recipient. Stays visible until the user clears it, even if `value` becomes null in the meantime. */
   value?: Recipient | null;
   /**
    * Called with the text as soon as it is a valid address. A text that contains "@" is a search for a contact's name:

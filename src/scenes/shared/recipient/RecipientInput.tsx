@@ -32,14 +32,15 @@ interface Props
   contacts: readonly Contact2[];
   allowCurrentAddress?: boolean;
   /**
-   * Called with the typed text. Resolves with false if the text isn't an address. The contacts are then searched for a
-   * name that contains the text.
+   * Called with the typed text. Must resolve with false if the text isn't an address. This component then opens a
+   * dialog with the contacts whose name contains the text.
    */
   onType: (text: string) => Promise<boolean>;
   onChoose: (address: string) => void;
   /**
-   * `onPaste` and `onScan` resolve with false if the text isn't an address. An error message then appears. If the
-   * caller has shown its own message, they resolve with another value.
+   * Called when the user pastes or scans a text. Both functions must resolve with false if the text isn't an address.
+   * This component then shows an error message. If the caller has shown its own message, they must resolve with another
+   * value.
    */
   onPaste: () => Promise<unknown>;
   onScan: (code: string) => Promise<unknown>;
