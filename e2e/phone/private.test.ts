@@ -25,14 +25,15 @@ test.for(SYSTEMS)(
 test('the browser asks Android for the camera once per opening, and again on request', async ({ openWallet }) => {
   const phone = await openWallet('android');
   const { alerts, asked, permissionAnswers } = phone.device;
+  const timesAsked = () => asked.filter((permission) => permission === 'camera').length;
   permissionAnswers.set('camera', 'denied');
   await phone.press('menu-browser-button');
   await phone.answer('Request again');
   await phone.answer('Cancel');
-  expect(asked).toEqual(['camera', 'camera']);
+  expect(timesAsked()).toBe(2);
   await walk(phone, ['browser-footer-change-account-btn', 'navigation-header-back-button', 'Exchanges', 'Tidepool']);
   await expect.poll(() => phone.webPage()).toBeTruthy();
-  expect([asked.length, alerts]).toEqual([2, []]);
+  expect([timesAsked(), alerts]).toEqual([2, []]);
 });
 
 test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {

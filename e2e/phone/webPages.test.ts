@@ -163,7 +163,17 @@ test.for([
   "the browser's icon buttons, its history and the amount of a permit are in the wallet's language, on %s in %s",
   async ([os, language, locale], { openWallet, sandbox }) => {
     const phone = await openWallet(os);
-    await walk(phone, ['menu-settings-button', 'settings-language-button', language]);
+    await phone.press('menu-settings-button');
+    // The list of languages is empty until the CMS has answered.
+    const isListed = async () => {
+      await phone.press('settings-language-button');
+      await phone.see('Cancel');
+      if (phone.find(language)) return true;
+      await phone.press('Cancel');
+      return false;
+    };
+    await expect.poll(isListed).toBe(true);
+    await phone.press(language);
     await phone.answer('OK');
     await typePin(phone);
     await phone.see('menu-home-button');
