@@ -10,9 +10,9 @@ interface NewAccounts {
   /** How many accounts to add. If there are several, `name` is ignored and the wallet names them. */
   count: number;
   name: string;
-  /** Address to watch. Ignored for all other types of accounts. */
+  /** Address of an account that is only watched. Ignored for accounts with keys. */
   address: string;
-  /** Private key to import. Ignored for all other types of accounts. */
+  /** Private key to import. Used only for accounts that are imported from a private key. */
   privateKey?: string;
   showOnHome: boolean;
 }

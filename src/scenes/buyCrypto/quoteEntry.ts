@@ -1,4 +1,6 @@
-/** Rules for typing the amount of a card purchase, either in the asset or in the currency that pays for it. */
+/**
+ * Rules for the amount that the user types when buying crypto by card. The amount can be in crypto or in fiat currency.
+ */
 import { BigNumber } from 'bignumber.js';
 import { t } from '@/i18n/translator';
 import { ERROR_TYPES, OperationError } from '@/services/chains/errors';

@@ -120,7 +120,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
     id: tokenId,
     name: asset?.name || detail.tokenName,
     abbr: asset?.abbr || detail.tokenName,
-    // Decimals that were used when the transfer was sent. With any others, another amount would be sent.
+    // Number of decimals that was used for the original transfer. With a different number, the replacement would pay a
+    // different amount.
     precision: tokenPrecision,
     isTRC20: false,
   };

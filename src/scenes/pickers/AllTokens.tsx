@@ -1,4 +1,4 @@
-/** Grid with all coins and tokens that an account chooser offers. */
+/** Grid with all coins and tokens that an account picker offers. */
 
 import { NavigationHeader } from '@ui/header';
 import { Divisory, SafeAreaView } from '@ui/kit';

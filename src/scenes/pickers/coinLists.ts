@@ -1,4 +1,4 @@
-/** Rules for the coins in account choosers: which are offered, in which order, and which is selected at first. */
+/** Rules for the coins in account pickers: which are offered, in which order, and which is selected initially. */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { ALL_COINS, type CoinEntry, isCoin } from '@/store/slices/selectAccounts';
 import { matchesSearch, searchTermsOf } from '../shared/assetSearch';
@@ -14,7 +14,10 @@ export interface Choice {
   assetId: string;
 }
 
-/** Returns the chain whose accounts a chooser lists at first, and the asset whose balances are shown. */
+/**
+ * Returns the initial selection of an account picker: the chain whose accounts it lists, and the asset whose balances
+ * it shows.
+ */
 export function firstChoice(
   { allowedFamily, assetId, isSwap, item, isBrowser }: SelectAccountsOptions,
   selectedFamily: CoinId,

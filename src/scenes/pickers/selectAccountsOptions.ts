@@ -1,4 +1,4 @@
-/** Options with which an account chooser can be opened. */
+/** Options with which an account picker can be opened. */
 import type { CoinId } from '@wallet-sdk/coins';
 
 export interface SelectAccountsOptions {

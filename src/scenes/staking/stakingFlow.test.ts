@@ -146,7 +146,8 @@ test.each([
   chains.mine();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0, 30_000);
   expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
-  // Ends the test only when the network has the stake, which blocks the account's next transaction until then.
+  // Waits until the network has accepted the staking transaction. Before that, the account can't send another one, and
+  // the next test would fail.
   sandbox.release();
   await vi.waitUntil(() => pendingEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });

@@ -1,4 +1,4 @@
-/** Everything in the accounts file but its transactions. */
+/** Reads and writes everything in the accounts database except the transactions. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { accountSchemasToDelete, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -6,7 +6,7 @@ import type { FreezeResource } from '@/utils/assets';
 import { AssetRecords } from './assetRecords';
 import type { Asset, Freeze, SimplexPayments, Snapshot, Vote } from './records';
 
-/** A TRON address's resources, as far as its chain service could read them. */
+/** The bandwidth and energy of a TRON address. A field is missing if it couldn't be read. */
 export interface FreezeUpdate {
   address: string;
   bandwidth?: Partial<FreezeResource> | null;
@@ -21,7 +21,10 @@ const dayOf = ({ updated_at }: Snapshot) => startOfDay(updated_at);
 const byTime = (one: Snapshot, other: Snapshot) => other.updated_at - one.updated_at;
 const isShown = ({ asset }: Snapshot) => asset?.hidePortfolio === false;
 
-/** All but the newest. One from a time to come was dated by a clock that stood ahead, and would hide all that follow. */
+/**
+ * Returns the snapshots that can be deleted: all except the newest. Those with a time in the future are deleted, too.
+ * They were saved while the device's clock was wrong, and would hide all later ones.
+ */
 function outdated(snapshots: readonly Snapshot[]) {
   const now = Date.now();
   const isAhead = ({ updated_at }: Snapshot) => updated_at > now;
@@ -37,7 +40,7 @@ const resource = (id: string, { amount, frozen, expires, delegated }: Partial<Fr
 });
 
 export class AccountsStore extends AssetRecords {
-  // --- Snapshots of the portfolio ---
+  // --- Snapshots: the total amount and value of an asset at a certain time ---
 
   async saveSnapshot(snapshot: NewSnapshot) {
     this.saveSnapshots([snapshot]);
@@ -55,7 +58,10 @@ export class AccountsStore extends AssetRecords {
     });
   }
 
-  /** Leaves an asset the newest snapshot of today. Runs inside the caller's write block. */
+  /**
+   * Deletes all of today's snapshots of an asset except the newest. Must be called inside a write block of the
+   * database.
+   */
   reduceDailySnapshots(assetId: string) {
     const today = startOfDay(Date.now());
     const latest = this.latestSnapshots(assetId).filter((snapshot) => isShown(snapshot) && dayOf(snapshot) >= today);
@@ -63,8 +69,9 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * An asset's snapshots of the last day that has any, newest first: one that is dated back is as old as its day at most.
-   * There is one for every day since the wallet was made.
+   * Returns the snapshots of an asset from the last day that has any, newest first. Starts at the end of the stored
+   * list, because the list has snapshots for every day since the wallet was created. Within a day, the stored order may
+   * be wrong, because the first snapshot of an asset gets the time at which the day began.
    */
   private latestSnapshots(assetId: string): Snapshot[] {
     const all = this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
@@ -91,8 +98,9 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * Returns the newest snapshot of every asset, fixed assets first. The order doesn't depend on the time of the snapshots:
-   * home lists equal amounts in this order, and its rows must not move at a refresh.
+   * Returns the newest snapshot of every asset, fixed assets first. The order doesn't depend on the time of the
+   * snapshots. The home screen lists assets with equal amounts in this order, and its rows must not change places at a
+   * refresh.
    */
   snapshotList(includeHidden = false): Snapshot[] {
     const assets = includeHidden ? this.allAssets() : this.allPortfolioAssets();
@@ -100,7 +108,10 @@ export class AccountsStore extends AssetRecords {
     return newest.filter((snapshot) => includeHidden || isShown(snapshot));
   }
 
-  /** In place, by the order of the balance lists; fixed assets keep their places. */
+  /**
+   * Sorts the given list itself by amount or by name, as the user has chosen for the balance lists. Fixed assets keep
+   * their places.
+   */
   sortSnapshotByFilter(list: Snapshot[]): Snapshot[] {
     const isByName = this.getBalanceFilter() === 'NAME';
     return list.sort((one, other) => {
@@ -126,13 +137,13 @@ export class AccountsStore extends AssetRecords {
     );
   }
 
-  /** The units available now; the number 0 for an address without a record. */
+  /** Returns the bandwidth and energy that an address can use now. Both are 0 if they were never read. */
   getBlocked(address: string) {
     const freeze = this.db.objectForKey<Freeze>('Freeze', address);
     return { bandwidth: freeze?.bandwidth?.amount ?? 0, energy: freeze?.energy?.amount ?? 0 };
   }
 
-  /** The resources of the selected account. */
+  /** The bandwidth and energy of the selected account. */
   get freeze(): Freeze | undefined {
     return this.db.objectForKey<Freeze>('Freeze', this.currentAddress ?? '');
   }
@@ -147,7 +158,7 @@ export class AccountsStore extends AssetRecords {
 
   // --- Card payments ---
 
-  /** The latest orders of this wallet. */
+  /** Returns the latest card payments of this wallet. */
   getPaymentHistory(): SimplexPayments[] {
     const mainAddress = this.mainAddress();
     if (!mainAddress) return [];
@@ -174,9 +185,12 @@ export class AccountsStore extends AssetRecords {
     this.savePaymentHistory(orders);
   }
 
-  // --- Wiping ---
+  // --- Deleting ---
 
-  /** Deletes an account's rows. ETH and BSC accounts share an address: the other's balances stay. */
+  /**
+   * Deletes an account and its balances. An ETH and a BSC account can have the same address, so the balances on the
+   * other chain are kept.
+   */
   async deleteAccount(address: string, family: CoinId) {
     this.db.write(() => {
       for (const { schema, column, addressComplement } of accountSchemasToDelete) {

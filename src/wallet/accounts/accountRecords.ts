@@ -1,4 +1,4 @@
-/** The accounts side of the accounts store: accounts, list settings and the registration for push notifications. */
+/** The part of the accounts store that manages accounts, list settings and the registration for push notifications. */
 import { ACCOUNT_TYPE, COIN, type CoinId, Version } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
@@ -12,7 +12,7 @@ import { statusStore } from '../status/statusStore';
 import { BalancesController, CoinList } from './balanceControllers';
 import type { Account2, BalanceFilter, Configs } from './records';
 
-/** Addresses as the push back end writes them. */
+/** Returns an account's address in the form that the push back end uses. */
 function registrationAddress({ address, family }: Account2) {
   if (family === COIN.TRX) return address;
   const lower = address.toLowerCase();
@@ -30,7 +30,7 @@ export class AccountRecords extends RecordStore<Account2> {
 
   // --- Accounts ---
 
-  /** Stores an account with its chain's zero balances and assets. */
+  /** Saves a new account, and creates its balances, which are 0 at first. */
   async create(account: Partial<Account2> & Pick<Account2, 'address' | 'family'>) {
     this.save(account);
     await this.getBalancesController(account.address, account.family).init();
@@ -41,7 +41,7 @@ export class AccountRecords extends RecordStore<Account2> {
     return new BalancesController(this.db, family).setAddress(address);
   }
 
-  /** Oldest first, like every list of accounts. */
+  /** Returns all accounts, oldest first. All lists of accounts have this order. */
   allObjects() {
     return this.sort(AccountRecords.sortAccounts);
   }
@@ -76,7 +76,9 @@ export class AccountRecords extends RecordStore<Account2> {
     return own.records.map(({ address }) => address);
   }
 
-  /** The address of a family's oldest account; TRX's is the wallet's identity towards the back ends. */
+  /**
+   * Returns the address of the oldest account on a chain. The back ends identify the wallet by its oldest TRX address.
+   */
   mainAddress(family: CoinId = COIN.TRX): string | undefined {
     return this.addresses(family)[0];
   }
@@ -101,7 +103,7 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.ofFamily(family).filtered('type == $0', type).length;
   }
 
-  // --- What is taken already ---
+  // --- Checks whether a name or address is in use ---
 
   isAddressUnique(address: string, family: CoinId) {
     return Boolean(address) && !this.findByAddressAndFamily(address, family);
@@ -118,7 +120,7 @@ export class AccountRecords extends RecordStore<Account2> {
 
   // --- Changes ---
 
-  /** Fails when there is no such account. */
+  /** Changes fields of an account. Throws if the account doesn't exist. */
   private change(address: string, family: CoinId, changes: (account: Account2) => Partial<Account2>) {
     const account = this.getAccount(address, family);
     if (!account) throw new Error(`There is no account ${address} of the family ${family}`);
@@ -185,12 +187,12 @@ export class AccountRecords extends RecordStore<Account2> {
     this.saveConfigs({ selectedAccount });
   }
 
-  /** Keeps an account and its family as the selected ones. */
+  /** Stores which account is selected. */
   select({ address, family }: Pick<Account2, 'address' | 'family'>) {
     this.saveConfigs({ selectedAccount: address, family });
   }
 
-  /** The kind of the selected account, an `ACCOUNT_TYPE`; null when none is selected. */
+  /** The type of the selected account, one of `ACCOUNT_TYPE`. Null if no account is selected. */
   get currentMode(): number | null {
     const { selectedAccount, family } = this.configs;
     return selectedAccount && family ? (this.getAccount(selectedAccount, family)?.type ?? null) : null;
@@ -198,7 +200,7 @@ export class AccountRecords extends RecordStore<Account2> {
 
   // --- Push notifications ---
 
-  /** Tells the push back end which addresses this device cares about. Never fails. */
+  /** Tells the push back end for which addresses this device wants notifications. Never throws. */
   async registerDevice() {
     try {
       const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;

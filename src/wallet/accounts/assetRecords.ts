@@ -1,4 +1,4 @@
-/** The balances and assets side of the accounts store. */
+/** The part of the accounts store that reads and writes balances and assets. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -11,14 +11,14 @@ import { AccountRecords } from './accountRecords';
 import { isUnread } from './balanceControllers';
 import type { Asset, Balance } from './records';
 
-/** An asset's own fields, without its links. */
+/** The fields of an asset, without its links to other records. */
 export type AssetFields = Omit<
   Asset,
   'link' | 'snapshotLink' | 'options' | 'isTRC20' | 'isERC20' | 'isBEP2' | 'isBEP20'
 >;
 type Flags = Pick<Asset, 'isTRC20' | 'isERC20'>;
 
-/** A balance with its asset's fields. */
+/** A balance, together with the fields of its asset. */
 export interface BalanceRow extends AssetFields, Flags {
   balanceId: string;
   address: string;
@@ -32,17 +32,17 @@ export interface BalancePage {
   result: BalanceRow[];
 }
 
-/** What a chain service answers for one address and asset, in display units. */
+/** A balance that a chain service has read for an address and an asset. The amounts are in whole coins. */
 export interface HoldingUpdate extends HeldBalance {
   balance?: string | number | null;
-  /** The family that it was read from. */
+  /** The id of the coin on whose chain the balance was read. */
   type?: number;
-  /** The decimals that `balance` was worked out with. */
+  /** The number of decimals with which `balance` was calculated. */
   precision?: number;
 }
 
 interface AssetPrice {
-  /** In any letter case. */
+  /** Can be in upper or lower case. */
   assetId: string;
   price: string | number;
   priceChange: string | number | null;
@@ -77,7 +77,7 @@ export class AssetRecords extends AccountRecords {
     return this.getBalanceFilter() === 'NAME' ? balances.sorted(BY_NAME) : balances;
   }
 
-  /** One balance of each asset, whatever its address; fixed assets first. */
+  /** Returns one balance of each asset, regardless of the address that it belongs to. Fixed assets come first. */
   private onePerAsset(balances: Collection<Balance>) {
     const seen = new Set<string>();
     return this.inListOrder(balances)
@@ -93,7 +93,7 @@ export class AssetRecords extends AccountRecords {
     return this.onePerAsset(includeHidden ? ofFamily : ofFamily.filtered('asset.hide != true'));
   }
 
-  /** Bitcoin comes first when it is found. */
+  /** Returns the balances of all assets whose name, ticker or id begins with the text. Bitcoin comes first. */
   balanceSearch(text: string, family?: CoinId): BalanceRow[] {
     const found = this.storedBalances.filtered(
       'asset.name BEGINSWITH[c] $0 OR asset.abbr BEGINSWITH[c] $0 OR asset.id BEGINSWITH[c] $0',
@@ -106,7 +106,10 @@ export class AssetRecords extends AccountRecords {
     return [...rows.filter(isBitcoin), ...rows.filter((row) => !isBitcoin(row))];
   }
 
-  /** Fixed assets first, then the largest amounts, or by name. Without a page all of them come. */
+  /**
+   * Returns the balances of an address, sorted by amount or by name. Fixed assets, which every wallet has, come first.
+   * Without `page`, returns all balances at once.
+   */
   currentBalances(
     family: CoinId,
     address: string,
@@ -134,7 +137,7 @@ export class AssetRecords extends AccountRecords {
     return { total: selected.length, result: slice.map(toRow) };
   }
 
-  /** Those whose asset's name or ticker contains the text. */
+  /** Returns the balances of an address whose asset has a name or ticker that contains the text. */
   currentBalancesSearch(
     text: string,
     family: CoinId,
@@ -155,7 +158,7 @@ export class AssetRecords extends AccountRecords {
     return isUnread(this.db.objectForKey<Balance>('Balance', `${address}-${assetId}`));
   }
 
-  /** Each account that can hold an asset gets a balance of it, which nobody has read yet. */
+  /** Creates a balance of an asset for each account on its chain that has none. These balances count as unread. */
   addMissingBalances(assetId: string) {
     const asset = this.db.objectForKey<Asset>('Asset', assetId);
     if (!asset) return;
@@ -167,7 +170,7 @@ export class AssetRecords extends AccountRecords {
     });
   }
 
-  /** What is staked of a token beside the balances, by their addresses. */
+  /** Saves how much of a token each address has staked. Staked amounts aren't included in the balances. */
   saveStakes(assetId: string, stakes: ReadonlyMap<string, string>) {
     this.db.write(() => {
       const asset = this.db.objectForKey<Asset>('Asset', assetId);
@@ -183,19 +186,21 @@ export class AssetRecords extends AccountRecords {
     return this.db.objectForKey<Balance>('Balance', balanceId)?.value ?? 0;
   }
 
-  /** Stores a chain service's answer for a stored asset. */
+  /** Saves a balance that a chain service has read. The asset must be stored already. */
   async saveAssetBalance(address: string, assetId: string, record: HoldingUpdate) {
     const id = `${address}-${assetId}`;
     const known = this.db.objectForKey<Balance>('Balance', id);
     try {
       const asset = this.db.objectForKey<Asset>('Asset', assetId);
       const { balance, unconfirmedBalance, reservedBalance, freeze, type, precision } = record;
-      // ETH and BSC share addresses and may share a contract's: one chain's balance must not stand for the other's.
+      // ETH and BSC can each have a token at the same address. A balance on one chain must not be stored as the balance
+      // on the other.
       if (asset && type !== undefined && type !== asset.family) throw new Error('The asset belongs to another chain');
       const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family as CoinId);
       const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
       this.db.write(() => {
-        // Transfers must count as their balance does, whatever a token list said.
+        // The decimals that were read with the balance replace those from a token list. Transfers must use the same
+        // decimals as the balance, or they would send a wrong amount.
         if (asset && precision !== undefined && precision !== asset.precision) this.db.update(asset, { precision });
         this.db.save<Balance>('Balance', {
           id,
@@ -238,7 +243,7 @@ export class AssetRecords extends AccountRecords {
     return this.assets.filtered('hidePortfolio == $0', hidden);
   }
 
-  /** The assets of the eleven coins, in the wallet's order. */
+  /** Returns the assets of the eleven coins, in the order in which the wallet lists them. */
   familyAssets(): Asset[] {
     return WALLET_TOKENS.filter(({ id }) => isMainToken(id)).flatMap(
       ({ id }) => this.db.objectForKey<Asset>('Asset', id) ?? [],
@@ -254,7 +259,7 @@ export class AssetRecords extends AccountRecords {
     this.saveAssetPrices([{ assetId, price, priceChange }], currency);
   }
 
-  /** In one write block: each would be stored, and told to every screen, on its own. */
+  /** Saves all prices in one write block, because every write block makes all screens update their rows. */
   saveAssetPrices(prices: readonly AssetPrice[], currency: string) {
     const assets = new Map(this.assets.records.map((asset) => [asset.id.toLowerCase(), asset]));
     this.db.write(() => {
@@ -285,7 +290,7 @@ export class AssetRecords extends AccountRecords {
     this.changeAsset(assetId, { hide });
   }
 
-  /** Fixed assets stay visible. */
+  /** Shows or hides all assets, except the fixed ones, which always stay visible. */
   toggleAllAssetVisible(hide: boolean) {
     this.changeAssets(this.assets.filtered('fixed != true'), { hide });
   }

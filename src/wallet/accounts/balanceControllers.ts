@@ -1,4 +1,4 @@
-/** Writes and reads the stored balances of one address on one chain. */
+/** Reads and stores the balances of one address on one chain. */
 
 import { byCoin, CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
@@ -17,7 +17,7 @@ import type { Asset, Balance, Snapshot } from './records';
 
 export interface CoinDefinition {
   name: Ticker;
-  /** A transaction's page is this and its id. */
+  /** URL of a transaction's page in the block explorer, up to the transaction's id. */
   explorerUrl: string;
 }
 
@@ -27,23 +27,26 @@ export const CoinList: Readonly<Record<CoinId, CoinDefinition>> = byCoin((name) 
 }));
 
 export const CoinControllers = {
-  /** TRX for a family that doesn't exist. */
+  /** Returns the coin with this id, or TRX if there is none. */
   Coin: (family: CoinId): CoinDefinition => CoinList[family] ?? CoinList[COIN.TRX],
 };
 
-/** Decimals of each coin. @public */
+/** The number of decimals of each coin. @public */
 export const defaultPrecision = byCoin((ticker) => CHAINS[ticker].decimals);
 
 /** @public */
 export const defaultIcons = byCoin((ticker) => TokenIcons.getFamilyIcon(COIN[ticker]));
 
-/** A coin or token with an address's holding of it, as chain services and the token search answer it. */
+/**
+ * An address's balance of an asset, together with data about the asset. Chain services and the token search return such
+ * objects.
+ */
 export interface AssetHolding extends TokenFlags, HeldBalance {
   id: string;
   name: string;
   abbr?: string | null;
   balance: string | number;
-  /** The family; records of the token search call it so. */
+  /** Same as `family`. Records of the token search use this name. */
   type?: number;
   family?: CoinId;
   precision?: number | string;
@@ -51,26 +54,29 @@ export interface AssetHolding extends TokenFlags, HeldBalance {
   frozen?: string | number;
 }
 
-/** Decimal texts in display units: what can be spent, what is held aside, and both. */
+/**
+ * Amounts in whole coins, as decimal texts. `value` can be spent. `staking` can't be spent now: frozen TRX, the reserve
+ * of an XRP account, or a pending amount on the other chains. `total` is the sum of both.
+ */
 export interface BalanceWithStaking {
   value: string;
   staking: string;
   total: string;
 }
 
-/** What an account holds of an asset: the one answer that every list and screen shows. */
+/** An account's balance of an asset. All lists and screens get it from here, so that they show the same amounts. */
 export interface Holding extends BalanceWithStaking {
   isUnread: boolean;
-  /** When it was last read, in milliseconds; 0 when nobody knows. */
+  /** When the balance was last read from the chain, in milliseconds. 0 if that is unknown. */
   readAt: number;
-  /** ZEL that is staked beside the total; null when it was never read, or there is nothing to stake. */
+  /** The staked ZEL, which isn't included in `total`. Null if it was never read, or if the asset isn't ZEL. */
   staked: string | null;
-  /** What the total is worth in the currency, which is the one that the asset was last priced in. */
+  /** The value of `total` in `currency`, which is the currency of the asset's last known price. */
   worth: number;
   currency: string;
 }
 
-/** A zero that nobody has read: how much there is, is unknown. */
+/** Whether a balance was never read from the chain. It is stored as 0 then, but the real balance is unknown. */
 export const isUnread = (balance?: Balance) =>
   !balance?.readAt &&
   [balance?.value, balance?.frozen, balance?.unconfirmedValue, balance?.reservedValue].every((part) => !Number(part));
@@ -94,7 +100,10 @@ export class BalancesController {
     return this.db.objectForKey<Balance>('Balance', `${this.address}-${assetId}`);
   }
 
-  /** A new account's zero balances and the wallet's own assets of its chain. What the user has switched off stays off. */
+  /**
+   * Creates the balances of a new account: 0 for each of the assets that every wallet has on this chain. Assets that
+   * the user has hidden stay hidden.
+   */
   async init() {
     this.db.write(() => {
       for (const token of WALLET_TOKENS.filter(({ family }) => family === this.family)) {
@@ -113,7 +122,10 @@ export class BalancesController {
     });
   }
 
-  /** Runs inside the caller's write block. An asset that is there keeps its flag, and what home knows of it. */
+  /**
+   * Saves an asset. Must be called inside a write block of the database. If the asset is stored already, its token flag
+   * stays, and so does its amount on the home screen.
+   */
   saveAsset(asset: Partial<Asset> & { id: string; family: CoinId }, flags: TokenFlags = asset, withSnapshot = false) {
     const isKnown = this.db.objectForKey('Asset', asset.id);
     const options = isKnown ? undefined : createFlag(this.db, asset.id, { ...flags, family: asset.family });
@@ -126,14 +138,14 @@ export class BalancesController {
     return saved;
   }
 
-  /** Runs inside the caller's write block. */
+  /** Must be called inside a write block of the database. */
   saveBalance(balance: Partial<Balance>) {
     return this.db.save<Balance>('Balance', balance);
   }
 
   /**
-   * Stores a coin or token that is new to the address, with its balance. Amounts are whole base units, or in display
-   * units as the chain services answer them.
+   * Saves an address's balance, and the coin or token itself if the address didn't have it before. Amounts are in base
+   * units, or in whole coins if `inDisplayUnits` is true.
    */
   async save(holding: AssetHolding | null | undefined, hide?: boolean | null, fixed = false, inDisplayUnits = false) {
     if (!holding) return;
@@ -141,11 +153,13 @@ export class BalancesController {
     const assetId = hasTokens ? holding.id : String(this.family);
     const known = this.db.objectForKey<Asset>('Asset', assetId);
     if (known && known.family !== this.family) {
-      // ETH and BSC share addresses and may share a contract's; a stored asset must not change its chain.
+      // The stored asset belongs to another chain, and must stay there. ETH and BSC can each have a token at the same
+      // address, and an account has the same address on both chains.
       logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
       return;
     }
-    // Many tokens have no decimals: with the coin's instead, a later transfer would send a million times as much.
+    // Many tokens have 0 decimals. If the coin's decimals were used for them instead, a later transfer would send a
+    // million times the amount.
     const told = (hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family];
     const precision = listedDecimals(this.family, assetId) ?? Number(told);
     const amount = (value?: string | number | null) =>
@@ -176,7 +190,7 @@ export class BalancesController {
     });
   }
 
-  /** What the address holds; TRX counts what it has frozen unless told not to. */
+  /** Returns the balance of an asset. For TRX, this includes the frozen TRX unless `excludeFrozen` is true. */
   value(assetId: string, excludeFrozen = false): string {
     if (!assetId) throw new Error('assetID is required');
     const balance = this._get(assetId);
@@ -202,7 +216,8 @@ export class BalancesController {
       }
       default: {
         const pending = unconfirmedValue || '0';
-        // What is going out is missing from the value already.
+        // A pending amount is negative if it is being sent. `value` is already lower by that amount, so only a pending
+        // amount that is being received is added.
         return { value, staking: pending, total: plus(BigNumber.max(pending, 0)) };
       }
     }

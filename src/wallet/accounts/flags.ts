@@ -1,4 +1,7 @@
-/** An asset says by one flag that it follows its chain's token standard. */
+/**
+ * Stores token flags. An asset's flag, such as `isTRC20`, says whether the asset follows the token standard of its
+ * chain.
+ */
 
 import type { CoinId } from '@wallet-sdk/coins';
 import { profileOf } from '@/config/coins';
@@ -6,7 +9,10 @@ import type { Database } from '@/platform/database';
 import type { TokenFlags } from '@/utils/assets';
 import type { AssetOptions } from './records';
 
-/** Stores the flag of the asset's chain; null on a chain without tokens. Runs inside the caller's write block. */
+/**
+ * Saves the token flag of an asset. Returns null on a chain without tokens. Must be called inside a write block of the
+ * database.
+ */
 export function createFlag(db: Database, assetID: string, asset: TokenFlags & { family: CoinId }) {
   const key = profileOf(asset.family)?.tokenFlag;
   return key ? db.save<AssetOptions>('AssetOptions', { assetID, key, value: String(asset[key]) }) : null;

@@ -1,4 +1,4 @@
-/** What the accounts on the home screen hold together of each asset. */
+/** Calculates how much of each asset the accounts on the home screen hold together. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { AccountsStore } from './AccountsStore';
@@ -6,11 +6,11 @@ import type { Snapshot } from './records';
 
 interface Sum {
   amount: number;
-  /** When the balance was read that waits longest to be read anew. */
+  /** The time at which the oldest of the added balances was read, in milliseconds. */
   readAt: number;
 }
 
-/** Adds up the stored balances of an asset. */
+/** Returns a function that adds up the stored balances of an asset in all accounts on the home screen. */
 export function createSum(store: AccountsStore) {
   const addresses = new Map<CoinId, readonly string[]>();
   const addressesOf = (family: CoinId) => {
@@ -24,16 +24,18 @@ export function createSum(store: AccountsStore) {
     const now = Date.now();
     return {
       amount: BigNumber.sum(0, ...amounts).toNumber(),
-      // A time to come is a wrong clock's.
+      // A time in the future was stored while the device's clock was wrong. The real time is unknown, so it counts as
+      // 0.
       readAt: Math.min(now, ...holdings.map(({ readAt }) => (readAt > now ? 0 : readAt))),
     };
   };
 }
 
 /**
- * The back end tells the sum over all accounts, the chains tell the balance of each: whichever knows more counts. Its value
- * is always that at the asset's present price, in the currency of that price. Without a currency nobody has
- * read it.
+ * Returns the total amount and value of each asset on the home screen. The amount is either the total that the back end
+ * has calculated, or the sum of the balances that were read from the chains, whichever is more recent. The value is
+ * calculated with the asset's current price. `currency` is the currency of that price, or null if the amount was never
+ * read.
  */
 export function heldOnHome(store: AccountsStore): Snapshot[] {
   const sumOf = createSum(store);
@@ -53,8 +55,9 @@ export function heldOnHome(store: AccountsStore): Snapshot[] {
 }
 
 /**
- * To be called when balances of an asset were read. Once they make up what the back end told, or all were read since, they
- * know more.
+ * Must be called after balances of an asset were read from the chain. Decides whether the home screen shows their sum
+ * from now on, instead of the total that the back end has calculated. That is so if both are equal, or if all balances
+ * were read after the back end's total.
  */
 export function compareWithHome(store: AccountsStore, assetId: string) {
   const snapshot = store.latestSnapshot(assetId);

@@ -18,7 +18,7 @@ const account = {
   createdAt: 7,
 };
 
-/** A file of an older version, opened by this one. */
+/** Creates a database of an older version, and opens it with the current version. */
 async function migrated(schemaVersion: number) {
   const files = createMemoryFiles();
   const open = async (version: number) => {
@@ -44,7 +44,7 @@ test('a file of the first version arrives with all that it held', async () => {
     fixed: true,
     options: { key: 'isTRC20', value: 'false' },
   });
-  // There is no BNB account that could hold AVA.
+  // There is no BNB account, so AVA has no balance.
   expect(db.objectForKey<Asset>('Asset', AVA_ADDRESS)?.link).toEqual([]);
   expect(db.objectForKey<Balance>('Balance', `TOld-${ZBTC_ADDRESS}`)?.asset?.abbr).toBe('ZBTC');
 });

@@ -1,4 +1,4 @@
-/** The steps that bring an older accounts file up to date. */
+/** Updates an accounts database of an older version. */
 
 import { COIN } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
@@ -11,7 +11,10 @@ import type { Account, Account2, Asset, Balance, Snapshot } from './records';
 
 type Step = (before: Database, after: Database) => void;
 
-/** Adds wallet assets that older files don't know, and their zero balances. */
+/**
+ * Adds assets that every wallet has by now, but that the older database doesn't contain. Also creates a balance of 0
+ * for each.
+ */
 function updateFixedTokens(before: Database, after: Database, tokens: readonly WalletToken[]) {
   for (const token of tokens) {
     const { id, family, name, abbr, precision, icon, canStake, canFreeze, canVotes, hasTokens } = token;
@@ -65,7 +68,7 @@ const migrateBSCName: Step = (_, after) => {
   if (asset) after.update(asset, { abbr: 'BNB' });
 };
 
-/** Each step is for files below its version. */
+/** Each step runs for databases whose version is lower than its number. */
 const STEPS: readonly (readonly [below: number, step: Step])[] = [
   [101, addFixedTokens(ZBTC_ADDRESS, ZETH_ADDRESS)],
   [102, addCurrencyOnSnapshots],

@@ -1,4 +1,4 @@
-/** The file of accounts, balances, assets and transactions. */
+/** The record types of the database for accounts, balances, assets and transactions. */
 
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
@@ -22,18 +22,18 @@ const accountFields = {
   address: 'text',
   name: 'text',
   alias: optional('text', ''),
-  /** `ACCOUNT_TYPE`. */
+  /** One of `ACCOUNT_TYPE`. */
   type: 'int',
   family: only<CoinId>()('int'),
   hide: flag(true),
   showOnHome: flag(false),
-  /** Milliseconds; account lists are ordered by it. */
+  /** Time in milliseconds. All lists of accounts are sorted by it. */
   createdAt: int(LOAD_TIME),
 } as const;
 
 const resourceFields = { amount: text('0'), frozen: text('0'), expires: text('0'), delegated: text('0') } as const;
 
-/** ETH and BSC; the gas price is in gwei. */
+/** Fields of transactions on ETH and BSC. The gas price is in gwei. */
 const gasFields = {
   nonce: optional('int'),
   gasLimit: optional('int'),
@@ -46,12 +46,15 @@ interface Flagged {
   options: { key: string | null; value: string | null } | null;
 }
 
-/** An asset carries at most one flag: its name and, as JSON, its value. */
+/**
+ * Returns a function that reads one of an asset's token flags, such as `isTRC20`. An asset stores at most one flag: its
+ * name and, as JSON, its value.
+ */
 const readFlag = (name: keyof TokenFlags) => (asset: Flagged) =>
   asset.options?.key === name && asset.options.value === 'true';
 
 const Schemas = [
-  /** Accounts of older versions, whose key was the address alone. */
+  /** Accounts of older versions, whose key was only the address. `Account2` has replaced this type. */
   { name: 'Account', primaryKey: 'address', fields: accountFields },
   { name: 'Account2', primaryKey: 'id', fields: { id: 'text', ...accountFields } },
   {
@@ -64,9 +67,12 @@ const Schemas = [
       reservedValue: optional('text', '0'),
       address: text(''),
       frozen: text('0'),
-      /** When it was last read, in milliseconds. A new account's zero was never read. */
+      /**
+       * When the balance was last read from the chain, in milliseconds. Null for a new account, whose balance of 0 was
+       * never read.
+       */
       readAt: optional('int'),
-      /** ZEL that is staked beside it; null while that was never read. */
+      /** The staked ZEL, which isn't included in `value`. Null if it was never read. */
       staked: optional('text'),
       asset: { link: 'Asset' },
     },
@@ -75,7 +81,7 @@ const Schemas = [
     name: 'Asset',
     primaryKey: 'id',
     fields: {
-      /** A coin's id as text, or a token's id on its chain; lower case on ETH and BSC. */
+      /** The coin's id as text, or the token's id on its chain. In lower case on ETH and BSC. */
       id: 'text',
       name: 'text',
       family: only<CoinId>()('int'),
@@ -83,7 +89,7 @@ const Schemas = [
       abbr: 'text',
       icon: optional('text', ''),
       hide: optional('bool', false),
-      /** One of the wallet's own assets, always listed. */
+      /** True for the assets that every wallet has. The lists always show them. */
       fixed: optional('bool', false),
       price: optional('double', 0),
       priceChange: optional('double'),
@@ -95,7 +101,7 @@ const Schemas = [
       hidePortfolio: optional('bool', true),
       link: { backlinks: 'Balance', of: 'asset' },
       snapshotLink: { backlinks: 'Snapshot', of: 'asset' },
-      /** The asset's one token-standard flag. */
+      /** The flag that says which token standard the asset follows. */
       options: { link: 'AssetOptions' },
     },
     accessors: {
@@ -118,7 +124,7 @@ const Schemas = [
     fields: {
       assetID: 'text',
       key: only<keyof TokenFlags>()(optional('text')),
-      /** JSON. */
+      /** The value of the flag as JSON. */
       value: optional('text'),
     },
   },
@@ -141,7 +147,10 @@ const Schemas = [
       updated_at: int(LOAD_TIME),
       price: double(0),
       currency: optional('text', ''),
-      /** The stored balances of the accounts are known to make up what there is: they count, not this amount. */
+      /**
+       * True if the stored balances of the accounts are more recent than `amount`. Then the home screen shows their sum
+       * instead of `amount`.
+       */
       isSum: flag(false),
       asset: { link: 'Asset' },
     },
@@ -172,7 +181,7 @@ const Schemas = [
   {
     name: 'Swap',
     fields: {
-      /** Milliseconds. */
+      /** Time in milliseconds, like `finishedTime`. */
       startedTime: 'int',
       finishedTime: optional('int'),
       status: only<SwapStatus>()('int'),
@@ -185,7 +194,7 @@ const Schemas = [
     name: 'SmartContract',
     fields: {
       result: optional('text'),
-      /** JSON of a list. */
+      /** A list as JSON. */
       internalTransactions: optional('text'),
       functionCalled: optional('text'),
       params: { list: 'SmartContractParams' },
@@ -193,22 +202,31 @@ const Schemas = [
   },
   { name: 'SmartContractParams', fields: { paramName: 'text', value: 'text' } },
   {
-    /** What was signed, for as long as the network may have to be given it once more. */
+    /**
+     * A transaction that was signed by this wallet, with everything that is needed to broadcast it again. The wallet
+     * SDK describes the states of such transactions in `wallet-sdk/broadcast.ts`.
+     */
     name: 'HandOver',
     fields: {
-      /** Whose it is. */
+      /** The address that the transaction is sent from. */
       address: 'text',
       rawTX: 'text',
       signature: 'text',
-      /** The network has it, or had it once. Until then nobody knows. */
+      /**
+       * True if the network has accepted the transaction, even if it has dropped it since. False if no server has
+       * confirmed that the network got it.
+       */
       isTaken: flag(false),
-      /** Nobody answered for it at first, and its user was told so. */
+      /** True if no server answered at first, so that the user was told that the result is unknown. */
       wasUnanswered: flag(false),
-      /** An exchange hands it over, never this wallet. */
+      /** True if an exchange broadcasts the transaction. Then this wallet never does. */
       isEntrusted: flag(false),
-      /** Another one has taken its place: nobody hands it over any more. */
+      /** True if another transaction replaces this one. The wallet doesn't broadcast this one any more. */
       isYielding: flag(false),
-      /** Its time was over by then, in milliseconds, and nobody knew it. */
+      /**
+       * When the wallet first noticed that the transaction is missing on the network and can't be mined any more, in
+       * milliseconds. Null if that hasn't happened.
+       */
       missedAt: optional('int'),
     },
   },
@@ -220,18 +238,21 @@ const Schemas = [
       assetId: 'text',
       assetName: 'text',
       type: only<TransactionType>()('int'),
-      /** Null while pending; -1 for a swap that never came. */
+      /**
+       * The number of the block. Null while the transaction is pending, and -1 for a failed swap that never appeared on
+       * the chain.
+       */
       block: optional('int'),
-      /** Display units. */
+      /** The amount in whole coins. */
       amount: optional('double'),
       status: only<TransactionStatus>()('int'),
-      /** UTXO chains: several, separated by commas. */
+      /** On Bitcoin and similar chains, this field can contain several addresses, separated by commas. */
       toAddress: 'text',
       fromAddress: 'text',
-      /** Milliseconds. */
+      /** Time in milliseconds. */
       timestamp: 'int',
       confirmations: 'int',
-      /** The decimals that the amount was counted with, when they are known. */
+      /** The number of decimals with which `amount` was calculated, if that is known. */
       precision: optional('int'),
       smartContract: { link: 'SmartContract' },
       family: only<CoinId>()('int'),
@@ -242,11 +263,17 @@ const Schemas = [
       xrp: { link: 'XrpOptions' },
       bnb: { link: 'BnbOptions' },
       bsc: { link: 'BscOptions' },
-      /** Of this wallet's own, until the history shows them in a block. */
+      /**
+       * What is needed to broadcast the transaction again. Only for transactions sent from this wallet, and only until
+       * the history shows them as mined.
+       */
       handOver: { link: 'HandOver' },
     },
   },
-  /** Of 0 tokens, and handed over by this wallet: others of their kind are fakes. */
+  /**
+   * A transfer of 0 tokens that was really sent from this wallet. All other transfers of 0 tokens are fakes: thieves
+   * make them to put an address into the history that looks like one the user knows.
+   */
   { name: 'OwnEmptyTransfer', primaryKey: 'hash', fields: { hash: 'text' } },
   {
     name: 'SimplexPayments',
@@ -268,7 +295,7 @@ const Schemas = [
   { name: 'DestinationWallet', fields: { currency: 'text', address: 'text', tag: 'text' } },
 ] as const satisfies readonly RecordType[];
 
-/** A record of the file, as its readers see it. */
+/** The type of a record that is read from this database. */
 export type Stored<Name extends keyof Records<typeof Schemas>> = Records<typeof Schemas>[Name];
 
 export const accountsDatabase: DatabaseDescriptor = {

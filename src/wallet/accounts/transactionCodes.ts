@@ -1,4 +1,4 @@
-/** Numbers that stand for words in stored transactions. */
+/** The numeric codes for types and states in stored transactions. */
 
 export const TransactionType = {
   TRANSFER: 1,
@@ -9,7 +9,7 @@ export const TransactionType = {
   UNFREEZE: 12,
   REWARDS_WITHDRAW: 13,
   SMART_CONTRACT: 31,
-  /** RUX for ZEL, through the swap contract. */
+  /** A swap of RUX for ZEL with the swap contract on TRON. */
   SWAP_SPECIAL: 201,
 } as const;
 export type TransactionType = (typeof TransactionType)[keyof typeof TransactionType];
@@ -20,6 +20,6 @@ export type TransactionStatus = (typeof TransactionStatus)[keyof typeof Transact
 export const SwapStatus = { SUCCEED: 1, RUNNING: 2, FAILED: 3 } as const;
 export type SwapStatus = (typeof SwapStatus)[keyof typeof SwapStatus];
 
-/** One more than the wallet SDK's `RESOURCE`. */
+/** The kinds of TRON resources. Each number is one higher than in the wallet SDK's `RESOURCE`. */
 export const FreezeResourceType = { BANDWITH: 1, ENERGY: 2 } as const;
 export type FreezeResourceType = (typeof FreezeResourceType)[keyof typeof FreezeResourceType];

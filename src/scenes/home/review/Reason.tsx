@@ -15,7 +15,7 @@ const OPTIONS: readonly TextKey[] = [
 ];
 
 interface Props {
-  /** `reasons` contains the chosen options as the texts on the screen, in the user's language. */
+  /** `reasons` contains the labels of the chosen options, translated into the user's language. */
   onSubmitReview: (description: string, reasons: readonly string[]) => Promise<void>;
   onBack: () => void;
 }

@@ -85,8 +85,8 @@ export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOpt
 export const estimatedFeeOf = (choice: FeeChoice) => (choice.errorMessage ? '0' : chosenOption(choice).estimatedFee);
 
 /**
- * Returns the custom fee only if it is the chosen option. Otherwise, a nonce that the user has typed and then abandoned
- * could make the transfer replace a pending one.
+ * Returns the custom fee, or nothing if another option is chosen. The custom fee may contain a nonce that the user
+ * typed before choosing the other option. Signing with that nonce could make the transfer replace a pending one.
  */
 const ownFee = (priority: FeePriority, customFee: CustomFeeRecord) => (priority === CUSTOM ? { customFee } : {});
 
