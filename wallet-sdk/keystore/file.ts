@@ -19,8 +19,21 @@ interface Version {
 }
 
 export function createSafeFile(storage: SdkStorage) {
+  /**
+   * The last value whose write was reported as failed. This value must not count, even if it is complete and can't be
+   * removed at the moment. Otherwise the wallet might open only with a new PIN that the user believes was refused.
+   */
+  let rejected: string | undefined;
+
+  async function readValue(key: string) {
+    const value = await storage.get(key);
+    if (value === null || value !== rejected) return value;
+    await storage.remove(key).catch(() => {});
+    return null;
+  }
+
   async function read(): Promise<{ newest?: Version; isDamaged: boolean }> {
-    const stored = await Promise.all(KEYS.map((key) => storage.get(key)));
+    const stored = await Promise.all(KEYS.map(readValue));
     const versions = stored.flatMap((value, place) => parse(KEYS[place] as string, value));
     const [newest] = versions.sort((one, other) => other.number - one.number);
     return { newest, isDamaged: !newest && stored.some((value) => value !== null) };
@@ -41,7 +54,8 @@ export function createSafeFile(storage: SdkStorage) {
         await storage.set(key, value);
         if ((await storage.get(key)) !== value) throw new Error('The key store could not be written');
       } catch (error) {
-        await storage.remove(key);
+        rejected = value;
+        await storage.remove(key).catch(() => {});
         throw error;
       }
       // From here on, `read` returns the new version. If the old one can't be removed, the next write replaces it.

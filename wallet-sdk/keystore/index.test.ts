@@ -72,6 +72,29 @@ test.each([
   expect(await wallet.listAccounts(PIN)).toEqual([]);
 });
 
+test("a failed write doesn't count later, even if the new version is complete and couldn't be removed", async () => {
+  const values = new Map<string, string>();
+  const good = storageOver(values);
+  await openWallet({ storage: good }).generateKeyStore(PIN, WORDS);
+
+  let isBroken = false;
+  const refuse = async () => Promise.reject(new Error('The disk is busy'));
+  const wallet = openWallet({
+    storage: {
+      get: (key) => (isBroken ? refuse() : good.get(key)),
+      set: (key, value) => {
+        isBroken = true;
+        return good.set(key, value);
+      },
+      remove: (key) => (isBroken ? refuse() : good.remove(key)),
+    },
+  });
+  await expect(wallet.generateKeyStore('000000')).rejects.toThrow('The disk is busy');
+  isBroken = false;
+  expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  expect(await openWallet({ storage: good }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+});
+
 test("an interrupted write is ignored, and a damaged key store isn't reported as a wrong PIN", async () => {
   const values = new Map<string, string>();
   const wallet = openWallet({ storage: storageOver(values) });
