@@ -184,7 +184,7 @@ test("if the browser has lost all data, the wallet offers to restore it from the
   await page.getByText('this browser has lost it').waitFor();
   await saveScreenshot(page, 'lost-browser');
   expect(await page.getByText('Your keys are safe').count()).toBe(0);
-  await press(page, 'Restore with the twelve words');
+  await press(page, 'Restore with your 12 words');
   await acceptPolicy(page);
   await choosePin(page);
   await page.getByTestId('minemonic-input').waitFor();

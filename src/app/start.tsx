@@ -74,8 +74,8 @@ async function findRecovery(path: string): Promise<Recovery | undefined> {
   }
   return {
     explanation:
-      'If you had a wallet here, its keys are gone, too. Your coins are safe: the twelve words that you wrote down bring the wallet back.',
-    button: 'Restore with the twelve words',
+      'If you had a wallet here, its keys are gone, too. Your coins are safe: restore your wallet with your 12 words. Imported accounts need their own private keys.',
+    button: 'Restore with your 12 words',
     async go() {
       await setItem(WALLET_LOST, 'true').catch((error) => logError('navigation_error', error));
       await openWithoutFile(path);
@@ -88,7 +88,7 @@ async function openWithoutFile(path: string) {
     await fileDriver.discard(path);
   } catch (error) {
     logError('navigation_error', error);
-    const message = 'The file could not be removed. Make room on this device, then try again.';
+    const message = 'The file could not be removed. Free up some space on this device, then try again.';
     firstView.set(<Notice message={message} onRetry={restartApp} />);
     return;
   }

@@ -16,7 +16,8 @@ export function noteStored(what: 'records' | 'settings', isStored: boolean) {
   if (unsaved.size === 0) {
     showAlert({
       title: 'Your changes are not being saved',
-      message: 'This device has no room for the wallet’s data. Make room: your changes are saved once there is some.',
+      message:
+        'This device has no room for the wallet’s data. Free up some space, and your changes are saved automatically.',
     });
   }
   unsaved.add(what);

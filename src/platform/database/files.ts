@@ -75,7 +75,7 @@ export class UnreadableFile extends Error {
   ) {
     const reason = (cause as Error).message;
     const message = FULL.test(String(cause))
-      ? 'This device has no room left, and without any the wallet cannot be opened. Nothing in it has been changed. Make room, then try again.'
+      ? 'This device has no room left, and without any the wallet cannot be opened. Nothing in it has been changed. Free up some space, then try again.'
       : `The wallet's file ${path} cannot be read: ${reason}. Nothing in it has been changed.`;
     super(message, { cause });
   }
