@@ -50,8 +50,16 @@ test.each([
     // `nonce` includes pending transactions, so it doesn't show which nonces were mined.
     const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
     const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
-    expect((await fetchEvmAccount(COIN.ETH, '0xA', false)).transactions).toEqual(transactions.slice(1));
-    await expect(fetchEvmAccount(COIN.ETH, '0xB', false)).rejects.toThrow('another address');
+    expect((await fetchEvmAccount(COIN.ETH, '0xA')).transactions).toEqual(transactions.slice(1));
+    await expect(fetchEvmAccount(COIN.ETH, '0xB')).rejects.toThrow('another address');
     fetch.mockRestore();
   },
 );
+
+test('an account without pending transactions is read with one request, including its tokens', async () => {
+  const account = { address: '0xa', balance: ETHER, unconfirmedTxs: 0, tokens: [{ contract: '0xc', balance: '5' }] };
+  const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
+  expect((await fetchEvmAccount(COIN.ETH, '0xa')).tokens).toEqual(account.tokens);
+  expect(fetch).toHaveBeenCalledTimes(1);
+  fetch.mockRestore();
+});

@@ -32,15 +32,8 @@ export interface EvmAccount {
 
 const nonceOf = ({ ethereumSpecific }: EvmTransaction) => Number(ethereumSpecific?.nonce);
 
-/**
- * Fetches an account with its tokens. The result contains transactions only if some are pending or `withTokens` is
- * true.
- */
-export async function fetchEvmAccount(
-  family: CoinId<'evm'>,
-  address: string,
-  withTokens: boolean,
-): Promise<EvmAccount> {
+/** Fetches an account with its tokens. The result contains transactions only if some are pending. */
+export async function fetchEvmAccount(family: CoinId<'evm'>, address: string): Promise<EvmAccount> {
   const url = `${profileOf(family).node}/api/v2/address/${encodeURIComponent(address)}`;
   const ask = async (details: string) => {
     const answer = await requestData<EvmAccount>(`${url}?details=${details}&confirmedNonce=true`);
@@ -51,7 +44,7 @@ export async function fetchEvmAccount(
   const waiting = known.unconfirmedTxs ?? 0;
   // Requests more transactions than the first answer reported as pending, because new ones may arrive between the two
   // requests.
-  const account = withTokens || waiting > 0 ? await ask(`txs&pageSize=${waiting + 10}`) : known;
+  const account = waiting > 0 ? await ask(`txs&pageSize=${waiting + 10}`) : known;
   if (!/^\d+$/.test(account.balance)) throw new Error('The indexer answered no balance');
   // The indexer may list a pending transaction for hours after another one with the same nonce was mined. These
   // transactions are left out.

@@ -29,7 +29,7 @@ const nonceOf = ({ customFee }: SendParams) => String(customFee?.nonce?.value ??
 export class EthereumService extends TransferService<'evm'> {
   async balance(address: string, assetId: string): Promise<ChainBalance> {
     const { id, name, abbr } = this.coin;
-    const account = await fetchEvmAccount(this.family, address, assetId !== id);
+    const account = await fetchEvmAccount(this.family, address);
     const pending = getUnconfirmedBalance(address, assetId, account.transactions);
     const common = { type: this.family, freeze: '0' } as const;
     const flag = profileOf(this.family).tokenFlag as TokenFlag;
