@@ -11,7 +11,7 @@ import { Problem } from './problem.mjs';
 const root = fileURLToPath(new URL('..', import.meta.url));
 const SOURCES = [
   'src ui corvane-browser wallet-sdk public index.ts',
-  'app.json babel.config.cjs metro.config.cjs scripts/firstPage.mjs package-lock.json',
+  'app.json babel.config.cjs metro.config.cjs scripts/firstPage.mjs scripts/webFiles.cjs package-lock.json',
 ].join(' ');
 
 export const dist = join(root, 'dist');
@@ -86,6 +86,7 @@ export async function buildNativeProjects() {
   );
   if ((statSync(nativeProjects, { throwIfNoEntry: false })?.mtimeMs ?? 0) > changed) return;
 
+  const started = new Date();
   const fresh = `${nativeProjects}-${process.pid}`;
   mkdirSync(fresh, { recursive: true });
   for (const file of ['app.json', 'package.json']) cpSync(join(root, file), join(fresh, file));
@@ -97,6 +98,7 @@ export async function buildNativeProjects() {
   // Removes the links and copies, so that a search through the checkout doesn't find every file twice.
   for (const name of ['node_modules', 'src', 'package.json', 'app.json']) rmSync(join(fresh, name));
   if (code !== 0) throw new Problem(`Generating the native projects failed\n${output}`);
+  utimesSync(fresh, started, started);
   rmSync(nativeProjects, { recursive: true, force: true });
   renameSync(fresh, nativeProjects);
 }
