@@ -7,7 +7,7 @@ writePageScript();
 splitForBrowsers();
 
 const config = getDefaultConfig(__dirname);
-config.resolver.assetExts.push('wasm', 'woff2');
+config.resolver.assetExts.push('woff2');
 
 // Runs a module only when it is first used, so that the first screen doesn't wait for modules that later screens need.
 config.transformer.getTransformOptions = async () => ({ transform: { inlineRequires: true } });

@@ -11,7 +11,6 @@ const TYPES: Record<string, string> = {
   '.json': 'application/json; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
   '.txt': 'text/plain; charset=utf-8',
-  '.wasm': 'application/wasm',
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
@@ -54,8 +53,7 @@ function besidesFrame(pageFrame: string) {
 const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
   [
     "default-src 'none'",
-    "script-src 'self' 'wasm-unsafe-eval'",
-    "worker-src 'self' blob:",
+    "script-src 'self'",
     `connect-src ${["'self'", 'data:', 'blob:', ...services].join(' ')}`,
     "style-src 'self' 'unsafe-inline'",
     "font-src 'self' data:",
@@ -71,7 +69,7 @@ const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
 
 /** Files are compressed when they are requested. The best quality would take seconds. */
 const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
-const PACKED = /^(text|image\/svg)|json|wasm/;
+const PACKED = /^(text|image\/svg)|json/;
 
 /** Returns a function that compresses files. Each file is compressed once, when it is first requested. */
 function packer() {

@@ -53,7 +53,6 @@ test('a steered route fails, returns nonsense or hangs until it is released, and
 test("the wallet's page has a strict content security policy, and every screen's path returns this page", async () => {
   const folder = mkdtempSync(join(tmpdir(), 'sandbox-'));
   writeFileSync(join(folder, 'index.html'), '<title>Pelora</title>');
-  writeFileSync(join(folder, 'sqlite.wasm'), '');
   const outside = { services: ['http://own.example'], pageFrame: 'https://frame.own.example/' };
   sandbox = await startSandbox({ staticFolder: folder, outside });
   rmSync(folder, { recursive: true });
@@ -62,11 +61,10 @@ test("the wallet's page has a strict content security policy, and every screen's
   const page = await get('/');
   expect(await page.text()).toBe('<title>Pelora</title>');
   const policy = page.headers.get('content-security-policy');
-  expect(policy).toContain("script-src 'self' 'wasm-unsafe-eval';");
+  expect(policy).toContain("script-src 'self';");
   expect(policy).toMatch(/connect-src [^;]* http:\/\/own.example;.*img-src [^;]* http:\/\/own.example;/);
   expect(policy).toContain('frame-src https://*.own.example;');
   expect(await (await get('/referral?code=ABCDEF')).text()).toBe('<title>Pelora</title>');
-  expect((await get('/sqlite.wasm')).headers.get('content-type')).toBe('application/wasm');
   expect((await get('/missing.js')).status).toBe(404);
 
   const packed = await fetch(sandbox.url, { headers: { 'accept-encoding': 'gzip, br' } });
