@@ -118,6 +118,7 @@ export function readZelAccount(account: ZelAccount, contractAPR: number, now: nu
 
   const addressApr = (account.currentAPR ?? 0) / 100;
   const isOldApr = addressApr !== 0 && addressApr !== contractAPR && frozen.gt(0);
+  // A claim time of exactly `MAX_STAKING_TIMESTAMP` counts as set, unlike the other times.
   const nextClaimTimestamp = unfrozen.gt(0) || claimTime > MAX_STAKING_TIMESTAMP ? 0 : claimTime;
   const canClaim = isReached(nextClaimTimestamp);
   const canUnfreeze = isReached(unfreezeTime);
