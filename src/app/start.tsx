@@ -88,7 +88,7 @@ async function openWithoutFile(path: string) {
     await fileDriver.discard(path);
   } catch (error) {
     logError('navigation_error', error);
-    const message = 'The file could not be removed. Free up some space on this device, then try again.';
+    const message = 'The file could not be removed. Free up some space, then try again.';
     firstView.set(<Notice message={message} onRetry={restartApp} />);
     return;
   }

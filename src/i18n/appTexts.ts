@@ -42,6 +42,7 @@ export const appTexts = {
   },
   error: {
     clipboardCopied: 'Could not copy. Please try again.',
+    notShared: 'Could not share. Please try again.',
     notUpdated: 'Could not update. Please check your connection.',
     noRoom: 'Your wallet could not be saved on this device. Free up some space, then try again.',
   },

@@ -45,6 +45,7 @@ const portuguese: Translated<typeof appTexts> = {
   },
   error: {
     clipboardCopied: 'Não foi possível copiar. Tente de novo.',
+    notShared: 'Não foi possível compartilhar. Tente de novo.',
     notUpdated: 'Não foi possível atualizar. Verifique sua conexão.',
     noRoom: 'Não foi possível salvar sua carteira neste aparelho. Libere espaço e tente de novo.',
   },
@@ -195,6 +196,7 @@ const spanish: Translated<typeof appTexts> = {
   },
   error: {
     clipboardCopied: 'No se pudo copiar. Inténtalo de nuevo.',
+    notShared: 'No se pudo compartir. Inténtalo de nuevo.',
     notUpdated: 'No se pudo actualizar. Revisa tu conexión.',
     noRoom: 'No se pudo guardar tu billetera en este dispositivo. Libera espacio e inténtalo de nuevo.',
   },

@@ -17,8 +17,16 @@ export async function shareText({ message, title, dialogTitle }: SharedText): Pr
   return 'shared';
 }
 
-/** Shares a picture of a view, as it is on the screen. */
+/**
+ * Android's error code if a share sheet is already opening, for example after a double tap. The user sees that sheet, so
+ * this isn't a failure.
+ */
+const IN_PROGRESS = 'ERR_SHARING_IN_PROGRESS';
+
+/** Shares a picture of a view, as it is on the screen. Resolves, too, if the user closes the share sheet. */
 export async function sharePicture(view: View): Promise<void> {
   const file = await captureRef(view, { format: 'png', result: 'tmpfile' });
-  await openInTurn(() => shareAsync(file, { mimeType: 'image/png', UTI: 'public.png' }));
+  await openInTurn(() => shareAsync(file, { mimeType: 'image/png', UTI: 'public.png' })).catch((error) => {
+    if (error.code !== IN_PROGRESS) throw error;
+  });
 }

@@ -2,12 +2,15 @@ import type { View } from 'react-native';
 import { writeClipboard } from './clipboard';
 import type { SharedText } from './share';
 
+/** The user closed the share sheet, or one is open already. */
+const HARMLESS = ['AbortError', 'InvalidStateError'];
+
 /** Opens the browser's share sheet. Closing the sheet without a choice isn't an error. */
 async function openSheet(data: ShareData) {
   try {
     await navigator.share(data);
   } catch (error) {
-    if (!(error instanceof DOMException && error.name === 'AbortError')) throw error;
+    if (!(error instanceof DOMException && HARMLESS.includes(error.name))) throw error;
   }
 }
 

@@ -19,7 +19,7 @@ export async function finishReset() {
   try {
     wasErased = await finishErasure();
   } catch (cause) {
-    throw new Error('Your wallet could not be erased completely. Free up some space on this device, then try again.', { cause });
+    throw new Error('Your wallet could not be erased completely. Free up some space, then try again.', { cause });
   }
   if (!wasErased) return;
   const { openAccountsStore } = await import('@/wallet/accountsStore');

@@ -5,12 +5,9 @@ import { Container } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
-import { writeClipboard } from '@/platform/clipboard';
 import { useVisibility } from '@/platform/navigation/useVisibility';
-import { showToast } from '@/platform/toast';
 import {
   deleteAccount,
   deleteContact,
@@ -27,6 +24,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AddressActionsCard } from '../shared/AddressActionsCard';
 import { AddressBookTabs } from '../shared/AddressBookTabs';
 import type { PickedAddress } from '../shared/AddressList';
+import { copyAddress } from '../shared/copyAddress';
 import { FamilyChooser } from '../shared/FamilyChooser';
 import { useFreshAccounts } from '../shared/useFreshAccounts';
 
@@ -47,15 +45,9 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
 
   const hide = () => setVisible(false);
 
-  async function copy({ address }: PickedAddress) {
+  function copy({ address }: PickedAddress) {
     hide();
-    try {
-      await writeClipboard(address);
-      showToast(t('settings.addressBook.clipboard'), { duration: 1000 });
-    } catch (error) {
-      logError('cv_copy_address_error', error);
-      showToast(t('error.clipboardCopied'));
-    }
+    copyAddress(address, t('settings.addressBook.clipboard'), { duration: 1000 });
   }
 
   function edit({ name, address, isUserAccount, ...picked }: PickedAddress) {

@@ -5,16 +5,13 @@ import { Container, DropTrigger } from '@ui/kit';
 import { ACCOUNT_TYPE } from '@wallet-sdk/coins';
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { Animated, FlatList } from 'react-native';
-import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
-import { writeClipboard } from '@/platform/clipboard';
 import { motionTime } from '@/platform/motion';
 import { onCommand } from '@/platform/navigation/navigation';
 import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { useVisibility } from '@/platform/navigation/useVisibility';
-import { showToast } from '@/platform/toast';
 import { fetchMissingOffers } from '@/store/offers';
 import { balanceNavigate, openSelectAccounts } from '@/store/openers';
 import { hasReadingFailed, loadAccounts } from '@/store/slices/accounts';
@@ -24,6 +21,7 @@ import { hasPendingRow, historyState, syncTransactions } from '@/store/slices/tr
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
 import type { CarouselHandle } from '../shared/CardCarousel';
+import { copyAddress } from '../shared/copyAddress';
 import { REFRESH_INTERVAL, useRefreshWhileVisible } from '../shared/useRefreshWhileVisible';
 import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
@@ -155,14 +153,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     dispatch(loadTokens());
   }
 
-  async function copy(address: string) {
-    try {
-      await writeClipboard(address);
-      showToast(t('balance.clipboardCopied'));
-    } catch (error) {
-      logError('cv_copy_address_error', error);
-    }
-  }
+  const copy = (address: string) => copyAddress(address, t('balance.clipboardCopied'));
 
   const chooseAccount = () =>
     openSelectAccounts({

@@ -7,10 +7,10 @@ import { StyleSheet, View } from 'react-native';
 import icon from '@/assets/pictures/pelora-icon.svg';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
-import { writeClipboard } from '@/platform/clipboard';
 import { sharePicture } from '@/platform/share';
 import { showToast } from '@/platform/toast';
 import { shortenString } from '@/utils/texts';
+import { copyAddress } from '../shared/copyAddress';
 import { QRCodeView } from './QRCodeView';
 
 interface AccountProps {
@@ -79,19 +79,14 @@ export const QRCodeBox = ({ value, loading, onLoad = () => {} }: QRCodeBoxProps)
   </UIView>
 );
 
-async function copy(address: string) {
-  try {
-    await writeClipboard(address);
-    showToast(t('receive.clipboardCopied'));
-  } catch {
-    showToast(t('error.clipboardCopied'));
-  }
-}
-
 /** Buttons that copy the address, and share `card` as a picture. */
 export const CardActions = ({ address, card }: { address: string; card: RefObject<View | null> }) => (
   <Row width={BOX_SIZE} marginBottom={24}>
-    <ActionButton aria-label={t('receive.button.copy')} testID="receive-copy-button" onPress={() => copy(address)}>
+    <ActionButton
+      aria-label={t('receive.button.copy')}
+      testID="receive-copy-button"
+      onPress={() => copyAddress(address, t('receive.clipboardCopied'))}
+    >
       <CVIcon name="copy" size={FontSize.small} color="white" />
     </ActionButton>
     <HorizontalSpacer size="medium" />
@@ -99,8 +94,7 @@ export const CardActions = ({ address, card }: { address: string; card: RefObjec
       aria-label={t('receive.button.share')}
       testID="receive-share-button"
       onPress={() => {
-        // Errors are ignored: the user sees whether the share sheet opened.
-        if (card.current) sharePicture(card.current).catch(() => {});
+        if (card.current) sharePicture(card.current).catch(() => showToast(t('error.notShared')));
       }}
     >
       <CVIcon name="share" size={FontSize.small} color="white" />

@@ -175,7 +175,7 @@ function ReferralShareButton({ code, link }: { code: string; link: string }) {
   return (
     <Touchable
       disabled={!isKnown}
-      onPress={() => share().catch(() => showToast(t('error.clipboardCopied')))}
+      onPress={() => share().catch(() => showToast(t('error.notShared')))}
       style={[styles.share, !isKnown && styles.disabled]}
     >
       <CVIcon name="share" size={FontSize.small} color="common.text" />

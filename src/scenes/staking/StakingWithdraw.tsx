@@ -7,15 +7,13 @@ import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
-import { writeClipboard } from '@/platform/clipboard';
-import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeAccount, getZelPrice, loadAccountData, selectStakingAccount } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CardCarousel } from '../shared/CardCarousel';
+import { copyAddress } from '../shared/copyAddress';
 import { RetryError } from '../shared/RetryError';
 import { TokenStaking } from './parts';
 import { StakingAccountCard } from './StakingAccountCard';
@@ -24,14 +22,7 @@ import { StakingNotices } from './StakingNotices';
 
 const NOBODY: readonly never[] = [];
 
-async function copy(address: string) {
-  try {
-    await writeClipboard(address);
-    showToast(t('staking.withdraw.clipboardCopied'));
-  } catch (error) {
-    logError('cv_copy_address_error', error);
-  }
-}
+const copy = (address: string) => copyAddress(address, t('staking.withdraw.clipboardCopied'));
 
 export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
