@@ -146,6 +146,8 @@ test('an interrupted reset is completed at the next start', async ({ openWallet,
 test('a wallet whose database files are damaged can be opened without them', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
+  // Opens a file of the same origin instead of the wallet, which would otherwise write the damaged files again.
+  await page.goto('/favicon.ico');
   await page.evaluate(
     () =>
       new Promise((resolve) => {
@@ -160,7 +162,7 @@ test('a wallet whose database files are damaged can be opened without them', asy
         };
       }),
   );
-  await page.reload();
+  await page.goto('/');
   for (const file of ['Realm.accounts2', 'Realm.globalStatus']) {
     await page.getByText(`${file} cannot be read`).waitFor();
     await saveScreenshot(page, 'damaged');
