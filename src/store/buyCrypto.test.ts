@@ -89,7 +89,7 @@ test('an order that nobody tells of stays the only one', async () => {
   expect(
     sandbox.requests('POST /simplex/payment-request').filter(({ body }) => JSON.stringify(body).includes(paymentId)),
   ).toHaveLength(1);
-  // That one is at its checkout now: the next is a new one.
+  // The checkout page of this order has been opened now, so the next payment creates a new order.
   expect(await pay()).toEqual([[expect.not.stringMatching(paymentId), true]]);
 });
 
@@ -102,7 +102,7 @@ test('orders come page by page, each once, and are there without the partner', a
   while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
   await store.dispatch(buying.fetchPaymentHistory());
   expect(state()).toMatchObject({ page: 1, loadMore: true });
-  // A new one moves the others on: the last of the first page comes again.
+  // A new order moves all others down, so the last order of the first page is also the first one of the second page.
   await pay();
   await store.dispatch(buying.loadMoreOrders());
   const ids = state().paymentHistory.map(({ paymentId }) => paymentId);

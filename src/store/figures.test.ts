@@ -1,4 +1,4 @@
-/** What an account holds and what that is worth: every place that shows it tells the same, also when a server is down. */
+/** Every place in the app must show the same balance and the same value for an account, even if a server is down. */
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
@@ -31,7 +31,7 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 let { dispatch, getState } = configureStore();
 let stopFollowing = () => {};
 
-/** As the app does when it starts: all that isn't stored is gone. */
+/** Simulates a restart of the app. Everything that isn't stored is lost. */
 async function restart() {
   stopFollowing();
   ({ dispatch, getState } = configureStore());
@@ -66,7 +66,7 @@ async function lookAtPicker(assetId = '1') {
   await dispatch(syncAllAccounstBalance(1, assetId, false));
 }
 
-/** As the user does, in the settings. Answers what is said of it. */
+/** Changes the currency in the same way as the settings screen. Returns the message that the user gets. */
 async function change(currency: string) {
   const choice = chooseCurrency(dispatch, getState().globals.currency);
   const sheet = currentDialog() as PendingDialog & { kind: 'actionSheet' };
@@ -82,7 +82,7 @@ const colors = { TRX: '#e93d32', OTHERS: '#3cbca5', NO_CRYPTO: '#27284e' } as co
 const money = (worth: number | string | null | undefined, currency?: string | null) =>
   `${displayCurrency(worth)} ${currency}`;
 
-/** What each place shows of the account's TRX: how much there is, and what it is worth. */
+/** Returns the amount and the value of the account's TRX, for each place that shows them. */
 function figures() {
   const { accounts, assetControl, portfolio } = getState();
   const home = portfolio.list.find(({ id }) => id === '1');
@@ -114,7 +114,7 @@ function figures() {
   };
 }
 
-/** One amount and one currency, wherever one looks. */
+/** Checks that all places show the same amount and value. Returns the amount and the currency. */
 function figure() {
   const { amounts, values } = figures();
   expect(amounts).toEqual(amounts.map(() => amounts[0]));
@@ -141,7 +141,7 @@ let message: string | undefined;
 
 interface Case {
   name: string;
-  /** What answers so while all is done. */
+  /** The requests that are answered with `answer` while `act` runs. Without `answer`, they fail. */
   route: string;
   answer?: Reply;
   act: () => Promise<unknown>;
@@ -149,7 +149,7 @@ interface Case {
   is: unknown;
 }
 
-/** One wallet goes through all of them. */
+/** The cases run one after another with the same wallet, so each one starts with the state that the last one left. */
 const cases: Case[] = [
   {
     name: 'ZEL has its price, and a notice, although nobody ever told the stake',

@@ -1,6 +1,7 @@
 /**
- * The app dies between any two writes. Whatever it was doing, the next start leads to a wallet that opens, or to the way
- * to one, and never mixes two. Here its phone outlives the app: keychain, secrets, entries and records.
+ * Interrupts the app after each single write to the phone. Whatever the app was doing, the next start must lead to a
+ * wallet that opens, or to the screens for creating or restoring one. It must never mix two wallets. The simulated
+ * phone keeps its data while the app restarts: keychain, secrets, key-value entries and records.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -10,7 +11,7 @@ import { expect, test, vi } from 'vitest';
 const phone = vi.hoisted(() => {
   const stores = new Map<string, Map<string, string>>();
   return {
-    /** By the names of their files; the keychain is one of them. */
+    /** Returns a key-value store of the phone by its name. The keychain is one of them. */
     store(name: string) {
       const known = stores.get(name) ?? new Map<string, string>();
       stores.set(name, known);
@@ -19,7 +20,7 @@ const phone = vi.hoisted(() => {
     stores,
     records: new Map<string, string[]>(),
     writes: 0,
-    /** The app is dead after so many: nothing more reaches the phone. */
+    /** The app dies after this number of writes: all later writes throw. */
     lastWrite: Number.POSITIVE_INFINITY,
     write(change: () => void) {
       if (phone.writes >= phone.lastWrite) throw new Error('The app has died');
@@ -31,7 +32,7 @@ const phone = vi.hoisted(() => {
 
 vi.mock('@/config/coins', async (original) => ({ ...(await original<object>()), COINS: ['TRX', 'BTC', 'ETH'] }));
 vi.mock('@/platform/stretchPin', () => ({
-  // As if a PIN were stretched the same however often.
+  // Derives a key from the PIN without the many slow iterations. The result is the same for any number of iterations.
   stretchPin: async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin)),
 }));
 vi.mock('@/platform/biometrics', () => ({ deleteBiometricKey: async () => {} }));
@@ -77,10 +78,11 @@ vi.spyOn(console, 'error').mockReturnValue();
 const OLD = { pin: '482913', words: `${'abandon '.repeat(11)}about`, tron: 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE' };
 const NEW = { pin: '314159', words: `${'zoo '.repeat(11)}wrong`, tron: '' };
 
-/** The app as after a start; `finishReset` is the first thing that it does. */
+/** Starts the app. As in the real app, `finishReset` runs before anything else uses the records. */
 async function start() {
   vi.resetModules();
-  // The phone's own; said anew, since a mocked module would remember the keys of the run before.
+  // Uses the secure storage of phones instead of the one for browsers. This has to be repeated at each start, because a
+  // mocked module would keep the keys of the last start in memory.
   vi.doMock('@/platform/secureStorage', () => vi.importActual('../platform/secureStorage.ts'));
   const { DATABASE_FILES } = await import('@/config/databaseFiles');
   const { readDatabaseFiles } = await import('@/platform/database');
@@ -110,7 +112,10 @@ async function start() {
         .allObjects()
         .records.map(({ address }) => address),
     contacts: () => openContactsStore().contacts.records.map(({ name }) => name),
-    /** What a wallet gathers, and what answers that come late write back. */
+    /**
+     * Stores data that a wallet collects while it is used. Also stands for responses that arrive after the wallet was
+     * erased.
+     */
     use() {
       const accounts = openAccountsStore();
       accounts.saveFreeze({ address: OLD.tron, energy: { amount: '1' } });
@@ -135,12 +140,12 @@ const wholeWallet = async ({ restore, use }: App) => {
 const secrets = () => phone.store('PeloraSecrets');
 
 interface Flow {
-  /** What was there before. */
+  /** Prepares the phone before `run` starts. */
   before?: (app: App) => Promise<void>;
   run: (app: App) => Promise<unknown>;
-  /** The wallet may be the old one still, or again. */
+  /** True if the old wallet may still exist after the interruption. */
   mayStay: boolean;
-  /** Where the wallet is gone, nothing is left of it. */
+  /** True if no data of the old wallet may be left once it is gone. */
   forgets?: boolean;
 }
 
@@ -215,7 +220,7 @@ test.each(Object.entries(FLOWS))('%s, interrupted after any write', { timeout: 3
     const dying = await prepare(flow);
     phone.lastWrite = last;
     await flow.run(dying).catch(() => {});
-    // The next start may die, too.
+    // The next start may be interrupted, too.
     phone.lastWrite = phone.writes + (last % 4);
     await start().catch(() => {});
     phone.lastWrite = Number.POSITIVE_INFINITY;

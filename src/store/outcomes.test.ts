@@ -1,4 +1,7 @@
-/** What the wallet tells of payments, compared with the ledgers, while answers are lost, late, twice or wrong. */
+/**
+ * Compares what the wallet reports about payments with the ledgers of the chains, while responses are lost, late,
+ * repeated or wrong.
+ */
 
 import { withoutNode } from '@sandbox/chains/blockbook';
 import { DECIMALS } from '@sandbox/chains/tokens';
@@ -28,7 +31,7 @@ const { chains } = sandbox;
 
 const unitOf = (ticker: Ticker) => 10n ** BigInt(DECIMALS[ticker]);
 
-/** Where signed transactions go, and where everything else is read. */
+/** Routes of each chain's node: `submission` receives the signed transactions, and `indexer` all other requests. */
 const submission = (ticker: Ticker) =>
   ({
     BNB: 'POST /node/bnb/api/v1/broadcast',
@@ -62,7 +65,7 @@ afterAll(async () => {
   await sandbox.close();
 });
 
-/** `standard` is a fee of its own. */
+/** Pays 1 coin. `standard` replaces the usual fee. */
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
   const contract = {
@@ -92,7 +95,8 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   const before = received();
   for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
 
-  // Some servers know a payment only when it is in a block. One comes every two seconds of the wallet's quickened time.
+  // Some servers can't find a payment until it is mined. So a block is mined every two seconds of the test's
+  // accelerated time.
   let isPaying = true;
   async function mine() {
     for (; isPaying; await sleep(2_000)) chains.mine(1);
@@ -105,11 +109,12 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
     Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
   );
 
-  // Whatever was left open is found out once everybody answers again.
+  // Once all servers answer again, the wallet finds out what became of the unanswered payments.
   sandbox.release();
   let looks = 0;
   await vi.waitUntil(() => {
-    // Some payments live for 75 blocks: they mustn't pass before the wallet's next attempt.
+    // Some payments expire after 75 blocks. So only a few blocks are mined, and the wallet can broadcast the payments
+    // again before they expire.
     if (looks++ % 10 === 0) chains.mine(1);
     const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
     return records.every(({ handOver }) => handOver?.isTaken !== false);
@@ -123,7 +128,7 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
 
 const recordOf = (hash = '') => transactionStore.getTransaction(hash);
 
-/** How many payments of one coin have arrived since. */
+/** Returns a function that returns how many coins the receiver has got since this call. */
 function watchReceiver({ ticker, to }: Account) {
   const before = chains.balance(ticker, to);
   return () => (chains.balance(ticker, to) - before) / unitOf(ticker);
@@ -131,25 +136,28 @@ function watchReceiver({ ticker, to }: Account) {
 
 async function openAccount(ticker: Ticker): Promise<Account> {
   const account = accounts.find((one) => one.ticker === ticker) as Account;
-  // Several coins, as people have them.
+  // Two payments to the account, so that it has several outputs to spend on Bitcoin and similar chains.
   for (const amount of [30n, 20n]) chains.fund(ticker, account.from, amount * unitOf(ticker));
   await settleDown(account);
   return account;
 }
 
-/** Everything is in a block, and the history shows it. */
+/** Mines all transactions, and refreshes the history. */
 async function settleDown({ ticker, from }: Account) {
   chains.mine();
   await transactionStore.fetchTransactions(COIN[ticker], from, null, 1);
 }
 
-/** Nobody looks at what is under way until the answer is called. */
+/**
+ * Simulates that the app is closed: pending transactions aren't refreshed. Call the returned function to open the app
+ * again.
+ */
 function closeApp() {
   const look = vi.spyOn(walletSdk, 'refreshTransaction').mockResolvedValue();
   return () => look.mockRestore();
 }
 
-/** As if so many minutes had passed since a payment, for the phone and for the chain. */
+/** Simulates that a payment was made this many minutes ago. The chain's clock advances by the same time. */
 function letPass(hash: string | undefined, minutes: number) {
   transactionStore.save({ hash, timestamp: Date.now() - minutes * 60_000 });
   sandbox.clock.advance(minutes * 60_000);
@@ -172,10 +180,11 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
 
   await end(account);
   if (ticker !== 'ETH' && ticker !== 'BTC') {
-    // Where only the time or the number tells, it may be the server that is behind: it has to say so again later.
+    // On these chains, an expired payment or a used nonce is the only sign of the failure. The server that says so may
+    // be behind, so the payment only counts as failed if the server says the same later.
     await vi.waitUntil(() => recordOf(hash)?.handOver?.missedAt);
     expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
-    // The chain's time counts: the phone's clock may have been set meanwhile.
+    // The wallet measures this time by the chain's clock, because the user may change the phone's clock.
     transactionStore.save({ hash, timestamp: Date.now() - 100 * 24 * 3_600_000 });
     sandbox.clock.advance(5 * 60_000);
   }
@@ -183,7 +192,7 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
-/** With the same words, and everything that is there. */
+/** Sends most of the account's balance from another device with the same recovery words. */
 async function payFromOtherDevice({ ticker, from, to }: Account) {
   const coin = COIN[ticker];
   const other = openWallet({ url: sandbox.url });
@@ -210,16 +219,18 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
     expect((await pay(account)).kind).toBe('failed');
     const { rawTX = '', signature = '' } = recordOf(first.hash)?.handOver ?? {};
 
-    // Handed over once more just now, the first one would get through, and the second be refused.
+    // While the app is closed, it doesn't broadcast the first payment again. Otherwise that payment would succeed, and
+    // the second one would be refused.
     const openApp = closeApp();
     letPass(first.hash, 11);
-    // A bigger coin has come in meanwhile: it would be taken first.
+    // The account receives a large output. The second payment must not use only this output, because it would then not
+    // replace the first one, and both would be mined.
     chains.fund(ticker, account.from, 500n * unitOf(ticker));
     chains.mine();
     sandbox.release();
     expect((await pay(account)).kind).toBe('success');
     openApp();
-    // The first one was on its way after all.
+    // The first payment reaches the network after all.
     await Promise.resolve()
       .then(() => chains.submit(ticker, rawTX, signature))
       .catch(() => {});
@@ -252,7 +263,7 @@ test('nobody else hands over a payment that is just leaving, and a guard that ke
   sandbox.steer(submission('BTC'), () => ({ wait: 2_000, fault: new Reply(count++ === 0 ? 429 : 503) }));
   const paying = pay(account).then(({ kind }) => [kind, handedOver()]);
   await vi.waitUntil(() => handedOver() > 0);
-  // Estimates, histories and a start of the app look at what is under way.
+  // Fee estimates, refreshes of the history and a start of the app all refresh pending transactions.
   const estimate = { from, to, amount: '1000000', coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   for (let look = 0; look < 10; look++) {
     await Promise.all([resumeBroadcasts(), walletSdk.send(estimate), settleDown(account)]);
@@ -282,7 +293,7 @@ test('a payment that is refused once it was unanswered gives its place to the ne
   sandbox.steer(submission('ETH'), new Reply(503));
   const first = await pay(account, 0.5);
   expect(first.kind).toBe('unconfirmed');
-  // Its fee is too low.
+  // The network refuses the payment now, because its fee is too low.
   const asked = sandbox.requests(submission('ETH')).length;
   sandbox.release();
   await vi.waitUntil(() => sandbox.requests(submission('ETH')).length > asked + 1);
@@ -331,7 +342,8 @@ test('a payment that the first page of the history doesn’t reach is confirmed 
   const asked = new Set(sandbox.requests(submission('ETH')));
   openApp();
   await resumeBroadcasts();
-  // On a busy machine the first answer comes too late for the quickened time.
+  // On a slow machine, the first response may arrive after the timeout, because the test's time is accelerated. Then a
+  // later refresh confirms the payment.
   await expect.poll(() => recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
   expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
 });
@@ -349,7 +361,7 @@ test.each([
     await resumeBroadcasts();
     const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
     expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
-    // The page reaches further on both sides.
+    // There are transactions before and after the payment, so it is missing in the middle of the page.
     chains.fund('ETH', from, 1n);
     const answer = await (await fetch(`${sandbox.url}/wallet/transactions/ETH/${from}?size=20`)).json();
     const transactions = answer.transactions.filter((record: { hash: string }) => record.hash !== hash);
@@ -362,7 +374,7 @@ test.each([
   },
 );
 
-/** A swap of 5 BTC, signed and noted, but not given to the exchange yet. */
+/** Starts a swap of 5 BTC. The deposit is signed and stored, but the exchange doesn't have it yet. */
 async function startSwap({ from, to }: Account) {
   const request = { from, to, amount: String(5n * unitOf('BTC')), coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   const deposit = await walletSdk.signTransaction(PIN, await walletSdk.send(request));
@@ -378,9 +390,9 @@ async function startSwap({ from, to }: Account) {
   const { rename } = await entrust(deposit, describe(hash));
   return {
     hash,
-    /** The exchange answers with an id of its own. */
+    /** Simulates that the exchange accepts the swap and gives it an id. */
     take: (id: string) => rename(describe(id, id)),
-    /** Hands the deposit over, as the exchange does. */
+    /** Broadcasts the deposit, as the exchange does. */
     submit: () => chains.submit('BTC', deposit.rawTX, deposit.signature as string),
   };
 }
@@ -391,7 +403,7 @@ test('a swap that the exchange never got keeps nobody from paying, and can’t b
   const { hash, submit } = await startSwap(account);
   expect((await pay(account)).kind).toBe('failed');
 
-  // Nobody has heard of it for an hour.
+  // No server has reported the swap for more than an hour.
   letPass(hash, 61);
   await settleDown(account);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.FAILED);

@@ -31,7 +31,7 @@ const pathsSince = (count: number) =>
     .slice(count)
     .map(({ path }) => path.replace(/\?.*/, ''));
 
-/** The published list has another token at the same address on ETH. */
+/** Adds a token on ETH to the published list that has the same address as a token on BSC. */
 const { fetchSearchTokens } = ApiClient;
 vi.spyOn(ApiClient, 'fetchSearchTokens').mockImplementation(async (text) =>
   (await fetchSearchTokens(text)).flatMap((token) =>
@@ -70,7 +70,7 @@ test('what a restored wallet holds is found later when nobody could tell at firs
 test('a token that comes for the first time is at home at the next look, which asks no more than before', async () => {
   await look();
   const asked = sandbox.requests('/wallet').length;
-  // The swap has looked at it, and stored it.
+  // The swap screen stores a token when it reads the token's balance.
   await openAccountsStore()
     .getBalancesController(ETHER, 3)
     .save({ id: USDT_ON_ETH, name: 'Tether USD', abbr: 'USDT', precision: 6, balance: '0' }, null, false, true);
@@ -102,7 +102,7 @@ test('what its owner has switched off stays off, whatever comes, and with a new 
   await dispatch(toggleVisible(USDT, true));
   await look();
   expect(shown(USDT)).toBe(3501);
-  // The new account may send what comes to it.
+  // The new account has a balance record of the token, so it can send what it receives.
   const { address = '' } =
     openAccountsStore()
       .filterByFamily(1)

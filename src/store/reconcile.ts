@@ -1,7 +1,7 @@
 /**
- * Brings the stored history of an account up to date with the first page that its chain tells. Servers may be behind
- * others that were asked before, and leave gaps between their pages: what a page lacks may be there all the same, and
- * whoever misses a payment makes it again.
+ * Updates the stored history of an account with the first page that the server returns. A server may be behind another
+ * one that was asked before, and there may be gaps between its pages. So a payment that is missing on a page may exist
+ * all the same. Such payments are kept, because a user who doesn't see a payment makes it again.
  */
 
 import type { CoinId } from '@wallet-sdk/coins';
@@ -14,10 +14,13 @@ import { convertReadable } from '@/services/logged';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
 
-/** Milliseconds after which a swap that nobody has heard of has failed. */
+/** A swap counts as failed if no server has reported it for this long, in milliseconds. */
 export const SWAP_PATIENCE = 3_600_000;
 
-/** Of each asset of an account. More would make every look at the history slower. */
+/**
+ * The highest number of transactions that are stored for each asset of an account. More would slow down every refresh
+ * of the history.
+ */
 const MOST_STORED = 1000;
 
 export const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
@@ -29,13 +32,16 @@ const database = () => openAccountsStore().db;
 interface FirstPage {
   family: CoinId;
   address: string;
-  /** Null when its records are of every asset. */
+  /** The asset whose transactions the page contains, or null if it contains those of all assets. */
   assetId: string | null;
-  /** There are no further pages. */
+  /** True if the history has no more pages. */
   isWhole: boolean;
 }
 
-/** Answers what could be stored: one record that is incomplete must not hide the others. */
+/**
+ * Saves the transactions of the first page, and returns those that could be saved. An incomplete record is skipped, so
+ * that it doesn't hide the others.
+ */
 export function reconcile(fetched: readonly Transaction[], page: FirstPage): Transaction[] {
   const { family, address, assetId, isWhole } = page;
   const ofChain = database()
@@ -66,7 +72,10 @@ function isMissingIn(kept: readonly Transaction[]) {
   return ({ hash }: Transaction) => !hashes.has(hash);
 }
 
-/** The chain's records take the place of the stored ones from the same blocks. What is in a later block isn't gone. */
+/**
+ * Deletes the stored transactions from the blocks that the page covers, because the page's records replace them.
+ * Transactions in later blocks are kept, because the server may be behind.
+ */
 function deleteCovered(
   stored: Collection<Transaction>,
   mined: readonly Transaction[],
@@ -74,13 +83,18 @@ function deleteCovered(
   isWhole: boolean,
 ) {
   const start = Math.min(...mined.map(({ timestamp }) => timestamp));
-  // Pages go by time, and blocks take some transactions later than others. One's own have the phone's time at first.
+  // The server sorts its pages by time, and a block may contain a transaction that is much older than the block. That
+  // transaction is on a later page, so only transactions that are newer than the oldest one on this page are deleted.
+  // Payments sent from this wallet are kept, because their time comes from the phone's clock at first.
   const isDue = ({ timestamp, handOver }: Transaction) => isWhole || (timestamp > start && !handOver);
   const covered = stored.filtered('block > $0 AND block <= $1', oldest, Math.max(0, ...mined.map(blockOf)));
   database().delete(covered.records.filter(isDue));
 }
 
-/** One's own that the history has on a later page need nobody's care any more. Answers them. */
+/**
+ * Finds payments sent from this wallet that are old enough to be on a later page. They are settled, so the wallet stops
+ * tracking them. Returns these payments.
+ */
 function endHandOvers({ family, address, assetId }: FirstPage, oldest: number) {
   const passed = database()
     .objectsWithAny<Transaction>(TRANSACTION, 'handOver')
@@ -90,32 +104,41 @@ function endHandOvers({ family, address, assetId }: FirstPage, oldest: number) {
   return passed;
 }
 
-/** Answers the record that counts from now on. */
+/**
+ * Saves a transaction of the page. Returns the record that is valid now, which is the stored one if the server is
+ * behind.
+ */
 function saveTold(record: Transaction, stored: Collection<Transaction>): Transaction {
   const own = isMined(record) ? undefined : findOwn(record, stored);
-  // A server that is behind others takes nothing out of its block.
+  // The stored record says that the transaction is mined. The server still shows it as pending, so the server is
+  // behind.
   if (own && isMined(own) && (own.handOver || own.hash === record.hash)) return own;
-  // One's own may get lost while it waits: it keeps what it takes to be handed over again, and its time.
+  // The network may still drop a pending payment. So a payment sent from this wallet keeps the data that is needed to
+  // broadcast it again, and the time at which it was sent.
   const { handOver, timestamp } = own?.handOver ? own : record;
   database().save<Transaction>(TRANSACTION, { ...record, handOver, timestamp });
   return record;
 }
 
-/** A swap may be stored under the name that the exchange had for it. */
+/**
+ * Finds the stored record of a transaction. The record of a swap may be stored with the id that the exchange gave it,
+ * instead of the transaction's own id.
+ */
 function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
   const sameHash = database().objectForKey<Transaction>(TRANSACTION, hash);
   if (sameHash || !swap?.broadcastId) return sameHash;
   return stored.records.find((one) => one.swap?.broadcastId === swap.broadcastId);
 }
 
-/** Swaps that the history tells under another name than the exchange did. */
+/** Deletes swaps that are stored with the exchange's id, if the page contains them with their transaction's own id. */
 function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transaction[]) {
   const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);
   database().delete(stored.filtered('swap.broadcastId IN $0', arrived).records.filter(isMissingIn(kept)));
 }
 
 function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transaction[]) {
-  // What was paid for, the exchange may still do.
+  // If the deposit is confirmed, the exchange may still carry out the swap. So only a swap without a confirmed deposit
+  // can be overdue.
   const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
     type === TransactionType.SWAP &&
     swap?.status === SwapStatus.RUNNING &&
@@ -123,13 +146,18 @@ function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transa
     timestamp + SWAP_PATIENCE < Date.now();
   for (const record of stored.filtered(PENDING).records.filter(isMissingIn(kept)).filter(isOverdue)) {
     const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
-    // Whoever is told so may want to pay it again.
+    // The user sees that the swap has failed, and may pay again. The deposit is marked as unanswered, so that the
+    // wallet prevents a double payment if the exchange broadcasts the deposit after all.
     const handOver = record.handOver && { ...record.handOver, isTaken: false, wasUnanswered: true };
     database().update(record, { status: TransactionStatus.FAILED, block: -1, swap, handOver });
   }
 }
 
-/** What others sent, or another device, stands before all others while it waits: it is in a block by now, or replaced. */
+/**
+ * Deletes pending transactions that the page doesn't contain, unless they were sent from this wallet. Servers list
+ * pending transactions before all others. So a transaction that is missing on the first page isn't pending any more: it
+ * was mined or replaced.
+ */
 function deleteReplaced(stored: Collection<Transaction>, kept: readonly Transaction[]) {
   const isOfOthers = ({ handOver, swap, status }: Transaction) =>
     !handOver && !swap && status === TransactionStatus.UNCONFIRMED;

@@ -24,7 +24,7 @@ const tokenOf = (id: string) => {
   return token;
 };
 
-/** As the home screen does, until the totals are there. */
+/** Loads the tokens as the home screen does, and waits for their totals. */
 async function loadTokens() {
   await store.dispatch(staking.loadTokenList());
   await vi.waitFor(() => expect(state().isLoadingTokens).toBe(false));
@@ -59,7 +59,7 @@ test('what can be staked is listed with the totals of the last time, and without
 
   store = configureStore();
   sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
-  // The last answer still counts for a moment.
+  // The last response is reused for two seconds.
   vi.advanceTimersByTime(2_000);
   await loadTokens();
   expect(state().stakingTokenList).toEqual([]);

@@ -1,4 +1,4 @@
-/** What everything is worth, against the back end's own figures. */
+/** Compares the total on the home screen with the back end's own figures. */
 import { startWalletSandbox } from '@sandbox/testing';
 import { BigNumber } from 'bignumber.js';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -39,12 +39,13 @@ test.each([
   const loading = dispatch(fetchPortfolio({ forceUpdate: true }));
   await change();
   await loading;
-  // As the home screen does when it is seen again.
+  // The home screen does the same when the user returns to it.
   await dispatch(fetchPortfolio());
   const figures = await ApiClient.fetchPortfolio(openAccountsStore().allPortfolioAssets().records, currency);
   const total = BigNumber.sum(...figures.map(({ totalUsd }) => totalUsd)).toNumber();
   expect(total).toBeGreaterThan(0);
-  // Of ZEL the wallet counts the staked part as well, with a price of few decimals.
+  // The totals can differ slightly. The wallet calculates the value of ZEL itself, because it adds the staked ZEL, and
+  // the price of ZEL is rounded.
   expect(getState().portfolio.total / total).toBeCloseTo(1, 5);
   expect(getState().portfolio.total).not.toBe(before);
 });

@@ -122,7 +122,7 @@ test('only a transfer with the same nonce, chain and sender is replaced, once th
   const parties = { from: { address: ETHER_ADDRESS }, to: { address: `0x${'ab'.repeat(20)}` } };
   create({ ...trx('1'), ...parties, tokens: [token], txPriority: FEES_PRIORITY.CUSTOM, customFee }, PIN, 3);
   expect((await outcomes(1)).map(([kind]) => kind)).toEqual(['success']);
-  // Until then nobody knows which of the two it will be.
+  // Until one of the two transfers is mined, either may win.
   expect(failed()).toEqual([]);
   sandbox.chains.mine();
   await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
@@ -242,13 +242,13 @@ test('transfers of 0 tokens in the own name stay out, unless this wallet made th
     return list.map(({ id }) => id);
   };
   expect(await listed(20)).toEqual(expect.arrayContaining([own, approval]));
-  // The first page holds nothing but fakes then.
+  // With two rows on a page, the first page only contains fake transfers now.
   for (let nonce = 1; nonce < 4; nonce++) fakes.push(await fake(nonce));
   sandbox.chains.mine();
   expect(await listed(2)).toEqual([approval]);
   expect(await listed(20)).toContain(own);
   expect((await listed(20)).filter((hash) => fakes.includes(hash))).toEqual([]);
-  // As an earlier version stored it.
+  // Earlier versions of the app have stored fake transfers.
   transactionStore.save([{ ...transfer(fakes[0] as string, null), type: TransactionType.TRANSFER_ASSSET, amount: 0 }]);
   const { result } = transactionStore.getAssetTransactions(ETHER_ADDRESS, null, 3, 50);
   expect(result.map(({ hash }) => hash)).toEqual(expect.arrayContaining([own, approval]));
@@ -356,18 +356,18 @@ test('the list has no hidden gaps, whatever is stored, and however far behind a 
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1003, 1002, 1001]);
 
-  // Much has happened since.
+  // There are so many new transactions that the first page contains none of the known ones.
   answer(1, 4, 1007, 1006, 1005);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005]);
   answer(2, 4, 1004, 1003);
   await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003]);
-  // This server is behind: what is in blocks 1002 and 1001 was on its second page.
+  // This server is behind the one before. Blocks 1002 and 1001 are on its second page, which isn't fetched.
   answer(3, 3, 1000);
   await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
-  // News keep what was read.
+  // New transactions on the first page don't remove the older ones from the list.
   answer(1, 4, 1008, 1007, 1006);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1008, 1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
@@ -391,7 +391,7 @@ async function readThreePages() {
   await showMore();
   await showMore();
   const shown = () => store.getState().transactions.transactions.map(({ id }) => id);
-  /** The ids that the chain has for the same number of rows. */
+  /** Returns the ids of the newest transactions on the chain, as many as the list has rows. */
   const newest = () =>
     sandbox.chains.history('LTC', address, { limit: shown().length }).records.map(({ hash }) => hash);
   return { receive, refresh, showMore, shown, newest };

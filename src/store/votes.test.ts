@@ -14,7 +14,7 @@ const DAY = 86_400_000;
 const { tron } = sandbox.chains;
 const ranked = [...tron.witnesses].sort((one, other) => other.votes - one.votes).map(({ address }) => address);
 const [first, second] = ranked as [string, string];
-/** On the second page. */
+/** A representative on the second page of the list. */
 const last = ranked.at(-1) as string;
 
 let store = configureStore();
@@ -23,7 +23,10 @@ const state = () => store.getState().vote;
 const load = (address = ADDRESS) => dispatch(vote.syncVote(address, TRX));
 const votesFor = (address: string) => state().completeVoteList.find((row) => row.address === address)?.votesCount;
 
-/** An account that froze 100.5 TRX for itself and 20 for another, and gave the last representative 30 votes. */
+/**
+ * The account has frozen 100.5 TRX for itself and 20 TRX for another account. It has given 30 votes to the last
+ * representative.
+ */
 beforeEach(async () => {
   sandbox.release();
   store = configureStore();

@@ -1,8 +1,12 @@
 /**
- * The transaction list of the current account and asset. It begins with what is stored, which only the first page of a
- * history brings up to date; later pages are read when somebody wants to see more, and not stored. Between two pages there
- * may be a gap, and a payment missing in it would be made again: so the list ends at `readTo`, the block down to which the
- * pages leave none. What is known of older blocks comes with their page.
+ * The transaction list of the selected account and asset.
+ *
+ * The list first shows the stored transactions. Only the first page of the history updates them. Later pages are
+ * fetched when the user wants to see more, and aren't stored.
+ *
+ * There may be a gap between two pages, and a user who doesn't see a payment might make it again. So the list ends at
+ * the block `readTo`: from the newest transaction down to this block, the fetched pages have no gaps. Older
+ * transactions that are stored are only shown when their page is fetched.
  */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
@@ -23,13 +27,16 @@ import { type TransactionNotification, transactionStore } from '../transactionSt
 interface TransactionsState {
   transactions: readonly TransactionRow[];
   loadingTransactions: boolean;
-  /** The page to ask for when more rows are wanted. */
+  /** The page to fetch when the user wants to see more. */
   currentPage: number;
   loadMore: boolean;
-  /** The block down to which pages were read without a gap; null before the first. */
+  /**
+   * The fetched pages have no gaps from the newest transaction down to this block. Null until the first page is
+   * fetched.
+   */
   readTo: number | null;
   transactionsVisible: boolean;
-  /** How the latest reading of a history ended, and whose it was. */
+  /** Whether the last request for a history succeeded, and which account and asset it was for. */
   lastReading: { selection: string; isRead: boolean } | null;
 }
 
@@ -78,19 +85,25 @@ export default createReducer(initialState, (builder) =>
     .addCase(readingEnded, (state, { payload }) => ({ ...state, lastReading: payload })),
 );
 
-/** A coin's list covers every asset of its chain, a token's only the token. */
+/**
+ * Returns the id of the token whose history is shown. Returns undefined if a coin is selected, because its list
+ * contains the transactions of all assets on its chain.
+ */
 const listedAsset = ({ assetControl: { selectedAsset } }: RootState) => {
   const id = selectedAsset.get('id') ?? '';
   return isMainToken(id) ? undefined : id;
 };
 
-/** Answers are for the selection that they were asked for: ETH and BSC accounts have the same address. */
+/**
+ * Returns a key for the selected account and asset. If it changes during a request, the response is ignored. The
+ * address alone isn't enough, because ETH and BSC accounts can have the same one.
+ */
 const selectionOf = (state: RootState) => {
   const { currentAddress, selectedAsset } = state.assetControl;
   return [currentAddress, selectedAsset.get('family'), selectedAsset.get('id')].join();
 };
 
-/** An empty list tells that there is nothing only when that was read. */
+/** Returns whether the history was read. Only "read" means that an empty list has no transactions. */
 export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
   const { lastReading } = state.transactions;
   if (!state.assetControl.currentAddress) return 'read';
@@ -102,13 +115,16 @@ const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && statu
 
 export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
-/** Whose stored records are in the list; null for those of every asset. */
+/**
+ * Returns the assets whose stored transactions belong to the list, or null for all assets. The lists of ZEL and RUX
+ * include the contract that swaps RUX for ZEL.
+ */
 const storedAssets = (asset: string | undefined) => {
   const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
   return asset ? [asset, ...(isSwapped ? [SWAP_SMART_CONTRACT] : [])] : null;
 };
 
-/** What is stored shows at once. */
+/** Shows the stored transactions until the first page is fetched. */
 export const loadTransactionsRealm =
   (family: CoinId, address: string): AppThunk =>
   (dispatch, getState) => {
@@ -124,12 +140,15 @@ const blockOf = ({ block }: TransactionRow) => (block && block > 0 ? block : Num
 type Position = Pick<TransactionsState, 'currentPage' | 'loadMore'> & { readTo: number };
 
 /**
- * Returns how far down the history is known once a page has arrived, and the page to ask for next. `next` is the one after
- * the page that arrived.
+ * Returns down to which block the list has no gaps after a page has arrived, and which page to fetch next. `next` is
+ * the page after the one that arrived.
  *
- * A first page without any known transaction may leave a gap below it, so the list begins anew. Otherwise users keep their
- * place further down. The server's pages have shifted by then: a new transaction moves known ones onto the next page, which
- * does no harm. A pending one that was dropped moves an unknown one off it, so the pages are read again from the second.
+ * If a first page contains none of the known transactions, there may be a gap below it, so the list starts again with
+ * this page. Otherwise users keep their place further down in the list. The server's pages have shifted by then:
+ *
+ * - A new transaction moves known ones to the next page. That does no harm.
+ * - If a pending transaction was dropped, an unknown one has moved from the next page to one that was fetched already.
+ *   It would be missing, so the pages are fetched again from the second one.
  */
 function positionAfter(
   list: readonly TransactionRow[],
@@ -149,7 +168,10 @@ function positionAfter(
   return { ...position, readTo: position.loadMore ? reach : 0 };
 }
 
-/** Servers that are behind others leave gaps between their pages: what is stored of them belongs there. */
+/**
+ * Adds stored transactions that are missing between two pages. Such a gap appears if the second page comes from a
+ * server that is behind.
+ */
 function fillGap(
   rows: readonly TransactionRow[],
   page: readonly TransactionRow[],
@@ -165,7 +187,10 @@ function fillGap(
   return txUnion(rows, new ChainService(family).parseTransactionsToUI(missing, address, asset));
 }
 
-/** Answers whether the history could be read. When it couldn't, the list and its next page stay. */
+/**
+ * Fetches a page of the history, and resolves with whether that worked. If it didn't, the list stays, and the same page
+ * is fetched next time.
+ */
 export const syncTransactions =
   (family: CoinId, address: string, page = 1): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -173,27 +198,29 @@ export const syncTransactions =
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
     const end = getState().transactions.readTo;
-    // A refresh may begin the list anew meanwhile. A later page only continues the list that it was asked for.
+    // A refresh may have started the list again during this request. So a later page is only added if the list still
+    // ends at the same block.
     const isFitting = () => page === 1 || getState().transactions.readTo === end;
     let isRead = false;
     dispatch(loadingSet(true));
     try {
       const answer = await transactionStore.fetchTransactions(family, address, asset, page);
       const { list, page: currentPage, pageCount } = answer;
-      // Page 0 stands for a failure, not for the end of the history.
+      // The page number 0 means that the request has failed, and not that the history has ended.
       isRead = currentPage > 0;
       if (isRead && isAskedStill() && isFitting()) {
-        // What waited may be gone with its record: its sender has replaced it.
+        // Removes pending transactions whose stored record was deleted, because their sender has replaced them.
         const before = getState().transactions.transactions.filter(
           (row) => !isPending(row) || transactionStore.getTransaction(row.id),
         );
-        // Of transactions in one block, those of a later page come later.
+        // If transactions are in the same block, those from a later page are listed below those from an earlier page.
         const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
         const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
         const rows = txUnion(list, before);
         const next = { currentPage, loadMore: currentPage <= pageCount };
         const position = positionAfter(list, page, next, getState().transactions);
-        // What is older comes with its page: until then nobody would see what is missing before it.
+        // Older transactions aren't shown until their page is fetched. Otherwise the user wouldn't notice that others
+        // are missing above them.
         const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows)
           .filter((row) => blockOf(row) >= position.readTo)
           .sort((one, other) => other.time - one.time || placeOf(one) - placeOf(other));
@@ -207,7 +234,10 @@ export const syncTransactions =
     return isRead;
   };
 
-/** After a transfer the first page is due again; whoever asks for more wants to see more. */
+/**
+ * Fetches the next page of the history. After a transfer, that is the first page again. If a page contains nothing new,
+ * also fetches the one after it, because the user wants to see more.
+ */
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
@@ -221,7 +251,9 @@ export const loadMoreTx =
     return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address)) : isRead;
   };
 
-/** A transaction that just went out stands on top until the next sync brings the chain's version. */
+/**
+ * Shows a transaction that was just sent at the top of the list. The next refresh replaces it with the chain's record.
+ */
 export const updateUIList =
   ({ family, transaction }: TransactionNotification, address: string): AppThunk =>
   (dispatch, getState) => {
@@ -233,7 +265,7 @@ export const updateUIList =
     dispatch(listUpdated({ result: [...rows, ...others], loadMore: transactions.loadMore, currentPage: 1 }));
   };
 
-/** What waits for its block may fail while it is shown. */
+/** Updates the status of pending transactions, because they may fail while the list is shown. */
 export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
   const { currentAddress, selectedAsset } = assetControl;
@@ -250,7 +282,7 @@ export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage: transactions.currentPage }));
 };
 
-/** Somebody got another name meanwhile. */
+/** Updates the names in the list after an account or contact was renamed. */
 export const renameRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
   const result = transactions.transactions.map((row) => withNames(row, assetControl.family));
