@@ -32,7 +32,7 @@ afterEach(async () => {
   await store.deleteAll();
 });
 
-test('a new account has its chain’s assets at zero, visible at once in the portfolio', async () => {
+test('a new account has the fixed assets of its chain with a balance of 0, and the home screen shows them at once', async () => {
   await add(TRON, 1);
   await add('bc1q', 2);
   const tron = WALLET_TOKENS.filter(({ family }) => family === 1).map(({ id }) => id);
@@ -51,13 +51,13 @@ test.each([
   ['whole base units', holding('1002000', '1500000'), undefined, '1.5'],
   ['a fraction', holding('1002000', '1.5'), undefined, '1.5'],
   ['whole display units', holding('1002000', '5'), true, '5'],
-])('a token balance that comes in %s', async (_name, record, inDisplayUnits, value) => {
+])('a token balance is stored correctly if it is given in %s', async (_name, record, inDisplayUnits, value) => {
   await add(TRON, 1);
   await store.getBalancesController(TRON, 1).save(record, null, false, inDisplayUnits);
   expect(store.getBalancesController(TRON, 1).withStaking('1002000').total).toBe(value);
 });
 
-test('a token has its own decimals, also when it has none or a list had them wrong', async () => {
+test('a token keeps its own decimals, even if it has none or a token list contains wrong ones', async () => {
   await add(TRON, 1);
   const decimals = () => store.getAsset('1000001')?.precision;
   await store.getBalancesController(TRON, 1).save(holding('1000001', '5000000', { precision: 0 }));
@@ -68,7 +68,7 @@ test('a token has its own decimals, also when it has none or a list had them wro
   expect(store.getAsset(TETHER_TOKEN_ADDRESS)?.precision, 'written down').toBe(6);
 });
 
-test('what of a balance is held aside', async () => {
+test('frozen, reserved and pending amounts are separated from the amount that can be spent', async () => {
   await Promise.all([add(TRON, 1), add('rXRP', 4), add(EVM, 3)]);
   await store.saveAssetBalance(TRON, '1', { balance: '5', freeze: { energy: { frozen: '2' } } });
   await store.saveAssetBalance('rXRP', '4', { balance: '0', reservedBalance: '20' });
@@ -81,7 +81,7 @@ test('what of a balance is held aside', async () => {
   expect(store.getBalancesController(TRON, 1).value('1', true)).toBe('5');
 });
 
-test('ETH and BSC share an address, and nothing else', async () => {
+test('an ETH and a BSC account with the same address have separate names, balances and tokens', async () => {
   await Promise.all([add(EVM, 3), add(EVM, 26)]);
   await store.saveAssetBalance(EVM, '26', { balance: '7' });
   await store.getBalancesController(EVM, 3).save(holding('0xabc', '1000000', { precision: 18 }));
@@ -96,7 +96,7 @@ test('ETH and BSC share an address, and nothing else', async () => {
   expect(store.getBalancesController(EVM, 26).value('26')).toBe('7');
 });
 
-test('lists: fixed assets first, then the largest amounts or by name, in pages', async () => {
+test('balances are listed page by page, with fixed assets first and the others sorted by amount or by name', async () => {
   await add(TRON, 1);
   for (const [id, balance] of [
     ['1000001', '9'],
@@ -116,7 +116,7 @@ test('lists: fixed assets first, then the largest amounts or by name, in pages',
   expect(store.balanceSearch('1000003').map(({ value }) => value)).toEqual(['0']);
 });
 
-test('hiding takes an account off the home screen and tells the push back end', async () => {
+test('a hidden account disappears from the home screen, and the push back end gets the new list of addresses', async () => {
   await add(TRON, 1);
   store.toggleHide(TRON, 1);
   store.unhideAll();
@@ -130,7 +130,7 @@ test('hiding takes an account off the home screen and tells the push back end', 
   ]);
 });
 
-test('a day keeps two snapshots of an asset at most, and the newest counts', async () => {
+test('at most two snapshots of an asset are kept for each day, and the newest one counts', async () => {
   await add('bc1q', 2);
   const snapshot = (totalPrice: number) => ({ assetId: '2', amount: 1, price: 1, totalPrice, currency: 'USD' });
   for (const price of [1, 2, 3]) {
@@ -146,7 +146,7 @@ test('a day keeps two snapshots of an asset at most, and the newest counts', asy
 });
 
 test.each([3_600_000, 3 * 86_400_000, 365 * 86_400_000])(
-  'a clock that stood %d ms ahead hides nothing that is saved later',
+  "a snapshot that was saved while the clock was %d ms ahead doesn't hide later ones",
   async (ahead) => {
     await add('bc1q', 2);
     const snapshot = (totalPrice: number) => ({ assetId: '2', amount: 1, price: 1, totalPrice, currency: 'USD' });
@@ -158,7 +158,7 @@ test.each([3_600_000, 3 * 86_400_000, 365 * 86_400_000])(
   },
 );
 
-test('what many assets are worth is stored at once; each day keeps two snapshots, the newest counts', async () => {
+test('the snapshots of many assets are saved in one write block, and at most two are kept for each day', async () => {
   await add(TRON, 1);
   const assets = store.allPortfolioAssets().records;
   const heard = vi.fn();
@@ -181,7 +181,7 @@ test('what many assets are worth is stored at once; each day keeps two snapshots
   expect(store.getSnapshotHistory(new Date().setHours(0, 0, 0, 0), Date.now())).toHaveLength(2 * assets.length);
 });
 
-test('TRON resources and card payments', async () => {
+test('bandwidth, energy and the latest card payments of an address can be saved and read', async () => {
   await add(TRON, 1);
   expect(store.getBlocked(TRON)).toEqual({ bandwidth: 0, energy: 0 });
   store.saveFreeze({ address: TRON, bandwidth: { amount: '600' } });
@@ -208,7 +208,7 @@ test('TRON resources and card payments', async () => {
   );
 });
 
-test('prices find their asset in any letter case', async () => {
+test('a price is saved for its asset regardless of upper and lower case', async () => {
   await add(EVM, 3);
   await store.getBalancesController(EVM, 3).save(holding('0xabc', '1'));
   await store.saveAssetPrice('0xABC', '0.1', null, 'EUR');

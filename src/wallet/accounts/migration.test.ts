@@ -34,7 +34,7 @@ async function migrated(schemaVersion: number) {
   return open(accountsDatabase.schemaVersion);
 }
 
-test('a file of the first version arrives with all that it held', async () => {
+test('a database of the first version keeps all its data when it is opened', async () => {
   const db = await migrated(100);
   expect(db.objectForKey<Account2>('Account2', '1-TOld')).toMatchObject(account);
   expect(db.objectForKey<Account>('Account', 'TOld')).toMatchObject(account);
@@ -49,7 +49,7 @@ test('a file of the first version arrives with all that it held', async () => {
   expect(db.objectForKey<Balance>('Balance', `TOld-${ZBTC_ADDRESS}`)?.asset?.abbr).toBe('ZBTC');
 });
 
-test('a younger file runs the later steps alone', async () => {
+test("a database of a later version only runs the steps that it hasn't had yet", async () => {
   const db = await migrated(107);
   expect(db.objectForKey('Account2', '1-TOld')).toBeDefined();
   expect(db.objectForKey<Asset>('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: null });
