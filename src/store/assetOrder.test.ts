@@ -20,11 +20,11 @@ test.each([
   ['AMOUNT', '2 26 1 T1 0xa 17'],
   ['RELEVANCE', '1 T1 0xa 26 2 17'],
   ['', '1 T1 2 0xa 17 26'],
-])('ordered by "%s", equal rows stay as they were', (order, ids) => {
+])('assets sorted by "%s", where equal rows keep their order', (order, ids) => {
   expect(idsOf(orderAssets(ROWS, order))).toBe(ids);
 });
 
-test('the coins come first, Bitcoin before all; below them the tokens by chain', () => {
+test('coins are listed first, starting with Bitcoin, and tokens are grouped by chain', () => {
   expect(idsOf(mainAssets(ROWS))).toBe('2 1 17 26');
   expect(assetSectionByFamily(ROWS).map(({ title, data }) => `${title}: ${idsOf(data)}`)).toEqual([
     'TRON tokens: T1',

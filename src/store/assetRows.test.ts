@@ -17,11 +17,11 @@ test.each([
   [0, '', 0],
   [12.5, '≈', 12.5],
   [null, '≈', null],
-])('a total of %s shows as %s %s', (total, sign, price) => {
+])('a total value of %s is shown with the sign "%s" and the amount %s', (total, sign, price) => {
   expect(rows.formatSignPrice(total)).toEqual({ sign, price });
 });
 
-test('a picker shows what a balance is worth, exactly, or that nobody knows', () => {
+test('the list for choosing a token shows the value of each balance, or none if the price is unknown', () => {
   const held = { ...asset({ priceChange: 1.234, price: 0.1 }), value: '0.3' };
   const [priced, unpriced, listed] = rows.parseAssetFromRealm(
     [held, { ...asset({ id: 'T1', abbr: '' }), value: '1234.5678' }, { ...held, id: '1002000', value: '3' }],
@@ -35,7 +35,7 @@ test('a picker shows what a balance is worth, exactly, or that nobody knows', ()
   expect(listed).toMatchObject({ price: 2, displayPrice: '6.00' });
 });
 
-test('listings become rows, and hidden assets to store', () => {
+test('tokens from the back end are converted to list rows, and to assets that are hidden at first', () => {
   const listings: TokenListing[] = [
     { id_token: CONTRACT, blockchain_id: 3, name: 'Tether', abbr: 'USDT', decimals: 6, icon: 'https://a.example/b' },
     { id_token: '3', blockchain_id: 3, name: 'Ethereum', decimals: 18, fixed: true, hidePortfolio: false },
@@ -56,7 +56,7 @@ test('listings become rows, and hidden assets to store', () => {
   expect(rows.sortByAbbr([...shown]).map(({ name }) => name)).toEqual(['Ethereum', 'One', 'Tether']);
 });
 
-test('the home list and its total', () => {
+test('snapshots are converted to the rows and the total of the home screen', () => {
   expect(rows.parsePortfolio([])).toMatchObject({
     total: 0,
     displayTotal: '0.00',

@@ -30,7 +30,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('a price is asked for once a minute, stored, and asked for again after a failure', async () => {
+test('a price is requested at most once a minute, but again at once after a failure', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const ask = async (name = 'BTC') => {
     const before = sandbox.requests('/prices').length;
@@ -51,7 +51,7 @@ test('a price is asked for once a minute, stored, and asked for again after a fa
   expect(await ask(), 'what stands beside it is no reason').toEqual([1, expect.objectContaining({ price: 7 })]);
 });
 
-test('the chart is of the period asked for last, and in dollars where there is none in the currency', async () => {
+test('the chart shows the period that was requested last, in dollars if there is no data in the chosen currency', async () => {
   const late = dispatch(coins.fetchMarketChart(365, 'USD'));
   await dispatch(coins.fetchMarketChart(7, 'XYZ'));
   const { prices } = getState().coins;
@@ -63,7 +63,7 @@ test('the chart is of the period asked for last, and in dollars where there is n
   expect(getState().coins.marketCap).toBeGreaterThan(0);
 });
 
-test('a rating is read again once it is sent, and says when it could not be sent', async () => {
+test("the user's rating of a token is loaded again after it was sent, and a failure is reported", async () => {
   const send = (done = vi.fn()) => dispatch(tokenInfo.sendRateToken([{ id: 'team_rating', rate: 5 }], done));
   const done = vi.fn();
   await send(done);
@@ -74,7 +74,7 @@ test('a rating is read again once it is sent, and says when it could not be sent
   expect(getState().tokenInfo).toMatchObject({ voteError: true, voteLoading: false });
 });
 
-test('risky sites stay known when the CMS is down', async () => {
+test('the list of blocked websites is kept while the CMS is down', async () => {
   await dispatch(globals.fetchBlockedUrls());
   const { blockedUrls } = getState().globals;
   sandbox.steer('/cms', new Reply(503));
@@ -83,7 +83,7 @@ test('risky sites stay known when the CMS is down', async () => {
   expect(getState().globals.blockedUrls).toEqual(blockedUrls);
 });
 
-test('a review is offered after a transfer, a week after it was declined, and never again once given', async () => {
+test('the app asks for a rating, asks again a week after the user declined, and never again after a rating', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const offered = async (days: number) => {
     vi.setSystemTime(Date.now() + days * DAY);
@@ -103,7 +103,7 @@ test('a review is offered after a transfer, a week after it was declined, and ne
   expect(await offered(30)).toBe(false);
 });
 
-test('a code that exists is kept, another is refused', async () => {
+test("a referral code is linked if it exists, and refused if it doesn't", async () => {
   const link = (code: string) => new Promise((resolve) => dispatch(linkCode(code, resolve)));
   expect(await link('nobody')).toBe(false);
   expect([await link('FRIEND'), statusStore.referral]).toEqual(['FRIEND', 'FRIEND']);

@@ -17,7 +17,7 @@ const [TRON, SAVINGS] = ['TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 'TK9cxuoMsnURHxDB
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
-test("TRON's tokens with and without a contract show what the account holds, and never another account's amounts", async () => {
+test('the tokens of a TRON account show its own balances, and never those of the account that was selected before', async () => {
   const controller = await getSecretsController();
   await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
   const savings = {
@@ -57,7 +57,7 @@ test("TRON's tokens with and without a contract show what the account holds, and
   expect(shown(), 'nobody knows').toEqual(['-.--', '-.--']);
 });
 
-test("an account that home doesn't show has its first USDT among its tokens, and can send it", async () => {
+test('an account that the home screen leaves out lists its first USDT, and can send it', async () => {
   const account = { accountName: 'Aside', coin: 1, type: 'create', vaultNumber: 2, showOnHome: false } as const;
   await (await getSecretsController()).addAccount('482913', { ...account, createdAt: 3 });
   const store = openAccountsStore();

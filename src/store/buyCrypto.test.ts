@@ -25,7 +25,7 @@ afterAll(() => sandbox.close());
 
 const quote = (amount: string, requested = 'USD') => store.dispatch(buying.fetchQuote('BTC', 'USD', requested, amount));
 
-test('a quote counts for the amount that was asked for last', async () => {
+test('only the quote for the amount that was requested last is used', async () => {
   const first = quote('100');
   const second = quote('200');
   expect(await first).toBeNull();
@@ -41,16 +41,19 @@ test('a quote counts for the amount that was asked for last', async () => {
 test.each([
   ['101', 'BTC', '0.5', 'error@simplexSupportedCountry', { digital: '0.5', total: '0' }],
   ['7', 'USD', '100', 'error@simplexGeneralError', { digital: '0', total: '100' }],
-])('after the refusal %s the typed %s stay', async (message, requested, amount, quoteError, { digital, total }) => {
-  sandbox.steer('/simplex/get-quote', new Reply(400, { message }));
-  await quote(amount, requested);
-  expect(state()).toMatchObject({
-    quoteError,
-    quote: { quoteId: '', digitalMoney: { amount: digital }, fiatMoney: { totalAmount: total } },
-  });
-});
+])(
+  'if the partner refuses a quote with the code %s, the typed amount in %s stays',
+  async (message, requested, amount, quoteError, { digital, total }) => {
+    sandbox.steer('/simplex/get-quote', new Reply(400, { message }));
+    await quote(amount, requested);
+    expect(state()).toMatchObject({
+      quoteError,
+      quote: { quoteId: '', digitalMoney: { amount: digital }, fiatMoney: { totalAmount: total } },
+    });
+  },
+);
 
-test.each(['0', '', '0.', 'x'])('nothing is asked for the amount "%s"', async (amount) => {
+test.each(['0', '', '0.', 'x'])('no quote is requested for the amount "%s"', async (amount) => {
   const before = sandbox.requests('/simplex').length;
   await quote(amount);
   expect(state()).toMatchObject({ quoteError: false, quote: { quoteId: '', fiatMoney: { totalAmount: '0' } } });
@@ -64,14 +67,14 @@ async function pay(onAnswer = vi.fn()) {
   return onAnswer.mock.calls;
 }
 
-test('a payment is requested once at a time, and a refused one is told', async () => {
+test('only one payment request runs at a time, and a refused one is reported', async () => {
   expect(await pay()).toEqual([[expect.stringMatching(/^[\da-f-]{36}$/), true]]);
   sandbox.steer('/simplex/payment-request', new Reply(503));
   expect(await pay()).toEqual([[expect.any(String), undefined]]);
   expect(state().isLoadingPaymentRequest).toBe(false);
 });
 
-test('an order whose answer was lost goes on to its checkout', async () => {
+test('the checkout page opens although the response to the order was lost', async () => {
   sandbox.steer('POST /simplex/payment-request', 'cut');
   const [[paymentId, canGoOn]] = (await pay()) as [[string, boolean]];
   expect(canGoOn).toBe(true);
@@ -79,7 +82,7 @@ test('an order whose answer was lost goes on to its checkout', async () => {
   expect(state().paymentHistory[0]?.paymentId).toBe(paymentId);
 });
 
-test('an order that nobody tells of stays the only one', async () => {
+test("while the partner doesn't say whether it has an order, no second one is created", async () => {
   sandbox.steer('POST /simplex/payment-request', 'cut', 1);
   sandbox.steer('GET /simplex/events', 'cut', 2);
   const [[paymentId, canGoOn]] = (await pay()) as [[string, boolean]];
@@ -93,12 +96,12 @@ test('an order that nobody tells of stays the only one', async () => {
   expect(await pay()).toEqual([[expect.not.stringMatching(paymentId), true]]);
 });
 
-test('an order whose user left before its checkout opened is there for them', async () => {
+test('a user who left before the checkout page opened gets the same order again', async () => {
   const [[paymentId]] = (await pay(vi.fn(() => false))) as [[string]];
   expect(await pay()).toEqual([[paymentId, true]]);
 });
 
-test('orders come page by page, each once, and are there without the partner', async () => {
+test('orders are loaded page by page without duplicates, and the stored ones are shown while the partner is down', async () => {
   while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
   await store.dispatch(buying.fetchPaymentHistory());
   expect(state()).toMatchObject({ page: 1, loadMore: true });
@@ -119,7 +122,7 @@ test('orders come page by page, each once, and are there without the partner', a
   expect(state().isLoadindPaymentHistory).toBe(false);
 });
 
-test('what both the maker and the partner offer can be bought', async () => {
+test('only currencies that both the CMS and the partner offer can be bought', async () => {
   await store.dispatch(buying.fetchCryptoCurrencies());
   expect(state().simplexCryptoCurrencies.map(({ id }) => id)).toContain('2');
   sandbox.steer('/simplex/supported-crypto-currencies', new Reply(200, { SupportedCryptoCurrencies: [] }));

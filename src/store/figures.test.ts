@@ -231,7 +231,7 @@ test.each(cases)('$name', async ({ route, answer = DOWN, act, see, is }) => {
   expect(see()).toEqual(is);
 });
 
-test('every place tells the same of an account, whichever was looked at last', async () => {
+test('all places show the same balance and value of an account, whichever of them was refreshed last', async () => {
   const receive = (trx: number) => sandbox.chains.fund('TRX', TRON, BigInt(trx) * 1_000_000n);
   await change('USD');
   await restart();
@@ -262,7 +262,7 @@ test('every place tells the same of an account, whichever was looked at last', a
   expect(figure(), 'in euros').toEqual(['130.00', 'EUR']);
 });
 
-test("the coin's card knows at the next look what a token's transfer took of it", async () => {
+test("after a token transfer, the coin's balance is refreshed, too, because the fee was paid from it", async () => {
   await restart();
   await lookAtCard();
   await dispatch(setSelectedAsset(ZEL, TRON));

@@ -88,43 +88,47 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   ['what is taken is answered with a page', submission, { after: new Reply(200, '<p>') }, undefined, ['success', 'success']], // biome-ignore format: a row each
   ['what is taken is called refused', submission, { after: new Reply(400, { error: 'no' }) }, undefined, ['success', 'success']], // biome-ignore format: a row each
   ['the indexer is behind', indexer, 'stale', undefined, ['success', 'success']],
-])('two equal payments while %s', { timeout: 120_000 }, async (_, route, fault, times, told) => {
-  for (const { ticker, from } of accounts) chains.fund(ticker, from, 50n * unitOf(ticker));
-  chains.mine();
-  const received = () => accounts.map(({ ticker, to }) => chains.balance(ticker, to));
-  const before = received();
-  for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
+])(
+  'the wallet reports the right result of two equal payments while %s',
+  { timeout: 120_000 },
+  async (_, route, fault, times, told) => {
+    for (const { ticker, from } of accounts) chains.fund(ticker, from, 50n * unitOf(ticker));
+    chains.mine();
+    const received = () => accounts.map(({ ticker, to }) => chains.balance(ticker, to));
+    const before = received();
+    for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
 
-  // Some servers can't find a payment until it is mined. So a block is mined every two seconds of the test's
-  // accelerated time.
-  let isPaying = true;
-  async function mine() {
-    for (; isPaying; await sleep(2_000)) chains.mine(1);
-  }
-  mine();
-  const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
-  isPaying = false;
-  const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
-  expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
-    Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
-  );
+    // Some servers can't find a payment until it is mined. So a block is mined every two seconds of the test's
+    // accelerated time.
+    let isPaying = true;
+    async function mine() {
+      for (; isPaying; await sleep(2_000)) chains.mine(1);
+    }
+    mine();
+    const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
+    isPaying = false;
+    const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
+    expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
+      Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
+    );
 
-  // Once all servers answer again, the wallet finds out what became of the unanswered payments.
-  sandbox.release();
-  let looks = 0;
-  await vi.waitUntil(() => {
-    // Some payments expire after 75 blocks. So only a few blocks are mined, and the wallet can broadcast the payments
-    // again before they expire.
-    if (looks++ % 10 === 0) chains.mine(1);
-    const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
-    return records.every(({ handOver }) => handOver?.isTaken !== false);
-  });
-  const paid = kinds.map((two) => BigInt(two.filter((kind) => kind !== 'failed').length));
-  expect(received().map((balance, place) => (balance - (before[place] ?? 0n)) / unitOf(TICKERS[place] as Ticker))).toEqual(paid); // biome-ignore format: a row each
-  const hashes = outcomes.flat().flatMap(({ hash }) => hash ?? []);
-  expect(new Set(hashes).size).toBe(hashes.length);
-  await Promise.all(accounts.map(settleDown));
-});
+    // Once all servers answer again, the wallet finds out what became of the unanswered payments.
+    sandbox.release();
+    let looks = 0;
+    await vi.waitUntil(() => {
+      // Some payments expire after 75 blocks. So only a few blocks are mined, and the wallet can broadcast the payments
+      // again before they expire.
+      if (looks++ % 10 === 0) chains.mine(1);
+      const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
+      return records.every(({ handOver }) => handOver?.isTaken !== false);
+    });
+    const paid = kinds.map((two) => BigInt(two.filter((kind) => kind !== 'failed').length));
+    expect(received().map((balance, place) => (balance - (before[place] ?? 0n)) / unitOf(TICKERS[place] as Ticker))).toEqual(paid); // biome-ignore format: a row each
+    const hashes = outcomes.flat().flatMap(({ hash }) => hash ?? []);
+    expect(new Set(hashes).size).toBe(hashes.length);
+    await Promise.all(accounts.map(settleDown));
+  },
+);
 
 const recordOf = (hash = '') => transactionStore.getTransaction(hash);
 
@@ -169,7 +173,7 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
   ['ETH', 'another has used its number', payFromOtherDevice],
   ['BTC', 'another has spent its coins', payFromOtherDevice],
   ['BNB', 'another has used its number', payFromOtherDevice],
-])('%s: a payment that nobody answered for has failed when %s, and not before', async (ticker, _, end) => {
+])('%s: an unanswered payment counts as failed when %s, and not earlier', async (ticker, _, end) => {
   const account = await openAccount(ticker);
   sandbox.steer(submission(ticker), new Reply(503));
   const { kind, hash } = await pay(account);
@@ -209,7 +213,7 @@ async function payFromOtherDevice({ ticker, from, to }: Account) {
 }
 
 test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
-  '%s: who pays again ten minutes after a payment that nobody answered for pays once, though both get through',
+  '%s: a user who repeats an unanswered payment after ten minutes pays only once, even if both reach the network',
   async (ticker) => {
     const account = await openAccount(ticker);
     const received = watchReceiver(account);
@@ -240,7 +244,7 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
   },
 );
 
-test('who was told that nobody answered, and pays again, pays once: the payment has got there meanwhile', async () => {
+test('a repeated payment is stopped if the unanswered first one has been found on the network since', async () => {
   const account = await openAccount('ETH');
   const received = watchReceiver(account);
   sandbox.steer(submission('ETH'), new Reply(503));
@@ -253,7 +257,7 @@ test('who was told that nobody answered, and pays again, pays once: the payment 
   expect(received()).toBe(1n);
 });
 
-test('nobody else hands over a payment that is just leaving, and a guard that keeps it back is no refusal', async () => {
+test("a payment is broadcast only once at a time, and a rate limit of the server doesn't count as a refusal", async () => {
   const account = await openAccount('BTC');
   const { from, to } = account;
   const received = watchReceiver(account);
@@ -274,20 +278,23 @@ test('nobody else hands over a payment that is just leaving, and a guard that ke
   await settleDown(account);
 });
 
-test.each(['BTC', 'BSC'] as const)("%s: that an indexer can't reach its node is no refusal", async (ticker) => {
-  const account = await openAccount(ticker);
-  const received = watchReceiver(account);
-  sandbox.steer(submission(ticker), withoutNode);
-  sandbox.steer(`${indexer(ticker)}/api/v2/tx/`, withoutNode);
-  const { kind, hash } = await pay(account);
-  expect(kind).toBe('unconfirmed');
-  sandbox.release();
-  await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
-  await settleDown(account);
-  expect(received()).toBe(1n);
-});
+test.each(['BTC', 'BSC'] as const)(
+  "%s: an indexer that can't reach its node doesn't count as a refusal",
+  async (ticker) => {
+    const account = await openAccount(ticker);
+    const received = watchReceiver(account);
+    sandbox.steer(submission(ticker), withoutNode);
+    sandbox.steer(`${indexer(ticker)}/api/v2/tx/`, withoutNode);
+    const { kind, hash } = await pay(account);
+    expect(kind).toBe('unconfirmed');
+    sandbox.release();
+    await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
+    await settleDown(account);
+    expect(received()).toBe(1n);
+  },
+);
 
-test('a payment that is refused once it was unanswered gives its place to the next', async () => {
+test('an unanswered payment that the network refuses later is replaced by the next one', async () => {
   const account = await openAccount('ETH');
   const received = watchReceiver(account);
   sandbox.steer(submission('ETH'), new Reply(503));
@@ -309,7 +316,7 @@ test('a payment that is refused once it was unanswered gives its place to the ne
 });
 
 test.each(['BTC', 'ETH'] as const)(
-  '%s: a payment that nobody answered for isn’t made a week later, when the wallet is opened again',
+  "%s: an unanswered payment isn't broadcast again when the app is opened a week later",
   async (ticker) => {
     const account = await openAccount(ticker);
     const received = watchReceiver(account);
@@ -330,7 +337,7 @@ test.each(['BTC', 'ETH'] as const)(
   },
 );
 
-test('a payment that the first page of the history doesn’t reach is confirmed all the same, and handed over no more', async () => {
+test("a mined payment is confirmed although the first page of the history doesn't contain it, and isn't broadcast again", async () => {
   const account = await openAccount('ETH');
   const { kind, hash } = await pay(account);
   expect(kind).toBe('success');
@@ -352,7 +359,7 @@ test.each([
   ['waits', () => {}],
   ['is in a block', () => chains.mine()],
 ])(
-  'a payment that %s stays in the history when a page of the server lacks it: its user would pay again',
+  "a payment that %s stays in the history if a page lacks it, so that the user doesn't pay again",
   async (_, happen) => {
     const account = await openAccount('ETH');
     const { from } = account;
@@ -397,7 +404,7 @@ async function startSwap({ from, to }: Account) {
   };
 }
 
-test('a swap that the exchange never got keeps nobody from paying, and can’t be paid any more after that', async () => {
+test("a swap that the exchange never got blocks other payments for an hour at most, and can't be paid after that", async () => {
   const account = await openAccount('BTC');
   const received = watchReceiver(account);
   const { hash, submit } = await startSwap(account);
@@ -413,7 +420,7 @@ test('a swap that the exchange never got keeps nobody from paying, and can’t b
   expect(received()).toBe(1n);
 });
 
-test('a swap that was called failed after an hour is not paid again when the exchange has paid it in after all', async () => {
+test("a swap that is shown as failed after an hour isn't paid twice if the exchange broadcasts the deposit later", async () => {
   const account = await openAccount('BTC');
   const received = watchReceiver(account);
   const swap = await startSwap(account);
@@ -428,7 +435,7 @@ test('a swap that was called failed after an hour is not paid again when the exc
   expect(received()).toBe(5n);
 });
 
-test('what nobody describes is noted all the same: the next payment is built on it', async () => {
+test('a transaction without a description is stored, too, and the next payment builds on it', async () => {
   const account = await openAccount('BTC');
   const received = watchReceiver(account);
   const { from, to } = account;

@@ -44,7 +44,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.close());
 
-test('a restored wallet waits for a token list that hangs as long as home does, and then shows its total', async () => {
+test('a restored wallet shows its total after five seconds, even if the token list never arrives', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   sandbox.steer('/wallet/tokens', 'hang');
   dispatch(savePublishedTokensWithBalance());
@@ -55,7 +55,7 @@ test('a restored wallet waits for a token list that hangs as long as home does, 
   sandbox.release();
 });
 
-test('what a restored wallet holds is found later when nobody could tell at first', async () => {
+test('tokens of a restored wallet are found later if the back end was down at first', async () => {
   sandbox.chains.fund('TRX', TRON, 3_500_000_000n, USDT);
   for (const path of ['/wallet/tokens', '/wallet/portfolio']) {
     sandbox.steer(path, new Reply(503));
@@ -67,7 +67,7 @@ test('what a restored wallet holds is found later when nobody could tell at firs
   expect(shown(USDT)).toBe(3500);
 });
 
-test('a token that comes for the first time is at home at the next look, which asks no more than before', async () => {
+test('a token that is received for the first time appears at the next refresh of the home screen, without additional requests', async () => {
   await look();
   const asked = sandbox.requests('/wallet').length;
   // The swap screen stores a token when it reads the token's balance.
@@ -82,7 +82,7 @@ test('a token that comes for the first time is at home at the next look, which a
   expect(pathsSince(asked)).toEqual(['/wallet/portfolio', '/wallet/portfolio']);
 });
 
-test('one that comes while its chain is looked at is among its tokens, and at home', async () => {
+test('a token that arrives while its chain is open is listed there and on the home screen', async () => {
   sandbox.chains.fund('BSC', ETHER, 5n * 10n ** 18n, USDT_ON_BSC);
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(loadTokens());
@@ -90,7 +90,7 @@ test('one that comes while its chain is looked at is among its tokens, and at ho
   expect(shown(USDT_ON_BSC)).toBe(5);
 });
 
-test('what its owner has switched off stays off, whatever comes, and with a new account too', async () => {
+test('a token that the user has hidden stays hidden when more of it arrives or an account is added', async () => {
   await dispatch(toggleVisible(USDT, false));
   await dispatch(toggleVisible('1', false));
   const controller = await getSecretsController();
@@ -111,7 +111,7 @@ test('what its owner has switched off stays off, whatever comes, and with a new 
   expect(held.map(({ id }) => id)).toContain(USDT);
 });
 
-test('an account that is made before home was read that day hides nothing of what the others hold', async () => {
+test("a new account doesn't hide what the other accounts hold, even before the first refresh of the day", async () => {
   sandbox.chains.fund('BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', 200_000_000n);
   await look();
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60_000 });

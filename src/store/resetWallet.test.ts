@@ -13,7 +13,7 @@ const PIN = '482913';
 
 afterAll(() => sandbox.close());
 
-test('a wallet is erased whole, or stays whole when its keys are not erased', async () => {
+test("a wallet is erased completely, or not at all if its keys can't be erased", async () => {
   const controller = await getSecretsController();
   await controller.generate(PIN);
   await controller.create(PIN, 3);

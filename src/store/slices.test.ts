@@ -57,7 +57,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('a balance is refreshed once a minute, when it is forced, and after a failure', async () => {
+test('a balance is refreshed at most once a minute, unless the refresh is forced or the last one has failed', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const countReads = async (milliseconds: number, options = {}) => {
     vi.setSystemTime(Date.now() + milliseconds);
@@ -74,7 +74,7 @@ test('a balance is refreshed once a minute, when it is forced, and after a failu
   expect(await countReads(0), 'the failure let the next one through').toBe(true);
 });
 
-test('ETH shows what is there and what comes in, and a pending spend once', async () => {
+test('the total of an ETH account includes a pending incoming amount, and subtracts a pending outgoing one only once', async () => {
   const store = records();
   await store.saveAssetBalance(ETHER, '3', { balance: '3.99958', unconfirmedBalance: '-1.00042' });
   await dispatch(setSelectedAsset('3', ETHER));
@@ -90,7 +90,7 @@ test('ETH shows what is there and what comes in, and a pending spend once', asyn
   expect(shown()[0]).toEqual(['ETH Main Account', '4.49958']);
 });
 
-test('the chooser knows no balance that nobody has read; it stores whole ones: the XRP reserve stays', async () => {
+test('the account list shows no balance until it was read, and stores the XRP reserve separately', async () => {
   sandbox.chains.fund('XRP', RIPPLE, 100_000_000n);
   sandbox.steer('/node/xrp', new Reply(503));
   dispatch(selectAccounts.loadToSelectAccount(4));
@@ -103,7 +103,7 @@ test('the chooser knows no balance that nobody has read; it stores whole ones: t
   expect(currentState().selectAccounts).toMatchObject({ selectAccounts: [{ value: '99' }], loading: false });
 });
 
-test('a refresh of the chooser that comes too late touches nothing of the coin picked meanwhile', async () => {
+test("a late refresh of the account list doesn't change the rows of a coin that was selected since", async () => {
   dispatch(selectAccounts.loadToSelectAccount(3));
   const late = dispatch(selectAccounts.syncAllAccounstBalance(3));
   dispatch(selectAccounts.loadToSelectAccount(2));
@@ -112,7 +112,7 @@ test('a refresh of the chooser that comes too late touches nothing of the coin p
   expect(currentState().selectAccounts.selectAccounts).toEqual(rows);
 });
 
-test('an account that cannot be selected leaves the stored selection as it was', async () => {
+test("the stored selection stays if an account can't be selected", async () => {
   await dispatch(setSelectedAsset('3', ETHER));
   await expect(dispatch(changeCurrentAddress('0x01', 3))).rejects.toThrow('There is no account');
   await expect(dispatch(setSelectedAsset('1', ETHER))).rejects.toThrow('There is no account');
@@ -123,7 +123,7 @@ const snapshot = (id: string, family: CoinId, amount: number, priceUsd: number) 
   ...{ id, family, amount, priceUsd, priceVariation: 0, totalUsd: amount * priceUsd },
 });
 
-test('the total counts what is in the display currency and on visible accounts', async () => {
+test('the total only includes visible accounts and prices in the display currency', async () => {
   const fetched = async (...items: ReturnType<typeof snapshot>[]) => {
     vi.spyOn(ApiClient, 'fetchPortfolio').mockResolvedValueOnce(items);
     await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
@@ -156,7 +156,7 @@ test('the total counts what is in the display currency and on visible accounts',
   expect(currentState().portfolio.total).toBe(50);
 });
 
-test('an account that is hidden while the portfolio is on its way counts no more', async () => {
+test('the total leaves out an account that was hidden while the amounts were being fetched', async () => {
   const ask = vi.spyOn(ApiClient, 'fetchPortfolio');
   ask.mockResolvedValueOnce([snapshot('2', 2, 2, 50_000)]).mockResolvedValueOnce([snapshot('2', 2, 1, 50_000)]);
   const running = dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
@@ -173,7 +173,7 @@ const listing = (name: string, id_token: string) => ({
   decimals: 18,
 });
 
-test('the token search shows the answer to the latest text, 20 at a time, and takes up a token that is switched on', async () => {
+test('the token search shows the results for the latest text, 20 at a time, and adds a token that the user switches on', async () => {
   let answer = (_tokens: ReturnType<typeof listing>[]) => {};
   const slow = new Promise<ReturnType<typeof listing>[]>((resolve) => {
     answer = resolve;
@@ -205,14 +205,14 @@ test('the token search shows the answer to the latest text, 20 at a time, and ta
   expect(currentState().portfolio.list).not.toContainEqual(expect.objectContaining({ id }));
 });
 
-test('without the back end the token search finds what the wallet knows', async () => {
+test('while the back end is down, the token search finds the stored assets', async () => {
   vi.spyOn(ApiClient, 'fetchSearchTokens').mockRejectedValueOnce(new Error('down'));
   await dispatch(portfolioFilter.searchTokens('bit'));
   expect(currentState().portfolioFilter).toMatchObject({ fetchError: true, loading: false });
   expect(currentState().portfolioFilter.filter.map(({ name }) => name)).toEqual(expect.arrayContaining(['Bitcoin']));
 });
 
-test('ETH and BSC accounts and contacts with one address are renamed and deleted apart', async () => {
+test('accounts and contacts with the same address on ETH and BSC are renamed and deleted separately', async () => {
   const stopTyping = typePins(PIN);
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
@@ -237,7 +237,7 @@ test('ETH and BSC accounts and contacts with one address are renamed and deleted
   stopTyping();
 });
 
-test('hiding the selected account selects the oldest one that is left', async () => {
+test('hiding the selected account selects the oldest remaining one', async () => {
   const savings = records().filterByFamily(3).records[1];
   if (!savings) throw new Error('There is no second account');
   await dispatch(setSelectedAsset('3', savings.address));
@@ -245,7 +245,7 @@ test('hiding the selected account selects the oldest one that is left', async ()
   expect(currentState().assetControl.currentAddress).toBe(ETHER);
 });
 
-test('of two refreshes of a balance, only the answer to the latest counts, whichever comes first', async () => {
+test('if two refreshes of a balance run at once, only the response to the later request is used', async () => {
   const { EthereumService } = await import('@/services/chains/EthereumService');
   const balance = vi.spyOn(EthereumService.prototype, 'balance');
   const answers: ((balance: string) => void)[] = [];
@@ -259,7 +259,7 @@ test('of two refreshes of a balance, only the answer to the latest counts, which
   expect(records().getBalancesController(ETHER, 3).withStaking('3').value).toBe('2035');
 });
 
-test('a token comes with what its chain can do, and with the account that was named for it', async () => {
+test("selecting a token also selects the given account, and the token gets the abilities of its chain's coin", async () => {
   await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, TRON));
   const { family, currentAddress, currentMode, selectedAsset } = currentState().accounts;
   expect([family, currentAddress, currentMode]).toEqual([COIN.TRX, TRON, 0]);
@@ -269,7 +269,7 @@ test('a token comes with what its chain can do, and with the account that was na
   expect(currentState().accounts.currentAddress).toBe(TRON);
 });
 
-test('a refresh of a balance tells how it went, whatever home says of the balance meanwhile', async () => {
+test('a refresh of a balance reports whether it failed, even if the home screen is refreshed at the same time', async () => {
   const { EthereumService } = await import('@/services/chains/EthereumService');
   const balance = vi.spyOn(EthereumService.prototype, 'balance');
   const sync = () => dispatch(accounts.syncBalance(ETHER, 3, '3', { forceUpdate: true }));
@@ -285,7 +285,7 @@ test('a refresh of a balance tells how it went, whatever home says of the balanc
   expect(hasFailed(), 'nobody has read it since').toBe(true);
 });
 
-test('rows of equal amounts keep their places at home, however long it takes to store them', async () => {
+test("rows with equal amounts don't change places on the home screen", async () => {
   const look = async () => {
     await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
     return currentState().portfolio.list.map(({ id }) => id);
@@ -302,7 +302,7 @@ test('rows of equal amounts keep their places at home, however long it takes to 
   expect(await look(), 'one chain alone was told').toEqual(before);
 });
 
-test('a slow answer changes nothing at home once a newer one is there', async () => {
+test("a late response doesn't replace newer amounts on the home screen", async () => {
   const home = () => currentState().portfolio;
   const held = () => home().list.find(({ id }) => id === '4')?.amount ?? 0;
   const look = () => dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));

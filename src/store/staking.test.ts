@@ -42,7 +42,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('what can be staked is listed with the totals of the last time, and without those of watched accounts', async () => {
+test('the tokens that can be staked are listed with their last known totals, which leave out watched accounts', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
   sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(200, { [TRON]: { frozen: 2_500_000 } }));
   await loadTokens();
@@ -66,7 +66,7 @@ test('what can be staked is listed with the totals of the last time, and without
   vi.useRealTimers();
 });
 
-test('an account is loaded once a minute, when it is forced, and after a failure, which leaves its amounts', async () => {
+test('a stake is loaded at most once a minute, unless the load is forced, and a failure keeps the known amounts', async () => {
   await loadTokens();
   const token = tokenOf(ZEL_ADDRESS);
   store.dispatch(staking.loadAccounts(token.id));
@@ -104,7 +104,7 @@ test('an account is loaded once a minute, when it is forced, and after a failure
   expect(accountOf(token.id)?.error).toBe(false);
 });
 
-test('the chosen account stays, until it is hidden', () => {
+test('the selected account stays selected until it is hidden', () => {
   const choose = (address?: string) => {
     store.dispatch(staking.loadAccounts('1'));
     store.dispatch(staking.changeAccount('1', address));

@@ -19,7 +19,7 @@ beforeEach(() => {
 afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
-test('pairs are asked for once a minute, but again at once after a failure', async () => {
+test('the pairs are requested at most once a minute, but again at once after a failure', async () => {
   const onLoaded = vi.fn();
   sandbox.steer('/swap-prices', new Reply(503));
   await store.dispatch(swap.fetchKeyPairs(onLoaded));
@@ -32,7 +32,7 @@ test('pairs are asked for once a minute, but again at once after a failure', asy
   expect(state().swapTokens.find(({ id }) => id === '2')).toMatchObject({ abbr: 'BTC', family: 2 });
 });
 
-test('the price of another pair never counts for this one', async () => {
+test('a price is never shown for another pair', async () => {
   const first = store.dispatch(swap.fetchSwapPrices(PAIR, '0', false));
   await Promise.all([first, store.dispatch(swap.fetchSwapPrices(OTHER, '0', false))]);
   const { price } = state().prices;
@@ -46,7 +46,7 @@ test('the price of another pair never counts for this one', async () => {
   expect(state()).toMatchObject({ fetchError: true, loading: false });
 });
 
-test('a tier that cannot be read is no tier', async () => {
+test("there is no VIP tier if it can't be read", async () => {
   const onAnswer = vi.fn();
   await store.dispatch(swap.loadVipTier(TRON, 'TRX-BTC', null, onAnswer));
   expect(state().vipTier).toMatchObject({ tier: 'VIP 0', fee: 0.0055, balance: 0 });

@@ -57,7 +57,7 @@ afterAll(() => sandbox.close());
 
 const outcomes = (count: number) => vi.waitUntil(() => heard.length === count && heard);
 
-test('two transfers at once: each hears its own outcome, and the sent one is stored', async () => {
+test('each of two simultaneous transfers gets its own result, and only the sent one is stored', async () => {
   const [sent, refused] = [create(trx('12.5'), PIN, 1), create(trx('5000'), PIN, 1)];
   expect((await outcomes(2)).sort()).toEqual([
     ['failed', undefined, refused],
@@ -72,7 +72,7 @@ test('a wrong PIN sends nothing', async () => {
   expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
 });
 
-test('nothing goes out that can not be recorded: nobody could tell later whether it had', async () => {
+test("a transfer that can't be stored isn't sent, because its result would be unknown later", async () => {
   const before = sandbox.chains.balance('TRX', RECEIVER);
   const write = vi.spyOn(transactionStore.db, 'write').mockImplementation(() => {
     throw new Error('The disk is full');
@@ -108,7 +108,7 @@ const failed = () =>
     .records.map(({ hash }) => hash)
     .sort();
 
-test('only a transfer with the same nonce, chain and sender is replaced, once the other one is in a block', async () => {
+test('a pending transfer fails when another one with the same nonce, chain and sender is mined', async () => {
   transactionStore.save([
     transfer('replaced', 0),
     transfer('other nonce', 6),
@@ -135,7 +135,7 @@ test('only a transfer with the same nonce, chain and sender is replaced, once th
   expect(failed()).toEqual(['other nonce', 'replaced']);
 });
 
-test('a payment that waits is gone with its place in the history: its sender has replaced it', async () => {
+test('a pending incoming payment disappears when its sender has replaced it', async () => {
   const sent = { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null };
   const waiting = transfer('replaced by its sender', null, sent);
   const tell = (...transactions: object[]) =>
@@ -152,7 +152,7 @@ test('a payment that waits is gone with its place in the history: its sender has
   expect(shown()).not.toContain('replaced by its sender');
 });
 
-test('a swap that arrived takes the place of its pending record; one without a deposit has failed after an hour', async () => {
+test('a mined swap replaces its pending record, and a swap without a deposit fails after an hour', async () => {
   const swap = (broadcastId: string, status: 1 | 2 = 2) => ({
     ...{ base: 'ETH', quote: 'TRX', broadcastId, status, startedTime: Date.now(), finishedTime: null },
   });
@@ -175,7 +175,7 @@ test('a swap that arrived takes the place of its pending record; one without a d
   ]);
 });
 
-test('one record that cannot be stored hides no other, and the pending swap that it tells of stays', async () => {
+test("a record that can't be stored hides no other, and doesn't delete the pending swap that it belongs to", async () => {
   const running = { base: 'ETH', quote: 'TRX', status: 2, startedTime: Date.now(), finishedTime: null } as const;
   const pendingSwap = {
     type: TransactionType.SWAP,
@@ -198,7 +198,7 @@ test('one record that cannot be stored hides no other, and the pending swap that
   ]);
 });
 
-test('a server that is behind takes no payment out of its block', async () => {
+test("a mined payment doesn't become pending again because a server is behind", async () => {
   const waiting = transfer('0xahead', null);
   const mined = { block: 99, status: TransactionStatus.SUCCEED, confirmations: 1 };
   for (const transactions of [
@@ -211,7 +211,7 @@ test('a server that is behind takes no payment out of its block', async () => {
   expect(transactionStore.getTransaction('0xahead')).toMatchObject(mined);
 });
 
-test('transfers of 0 tokens in the own name stay out, unless this wallet made them; calls stay', async () => {
+test('fake transfers of 0 tokens are hidden, but those sent from this wallet and calls of contracts are shown', async () => {
   const token = new Interface([
     'function transferFrom(address, address, uint256)',
     'function transfer(address, uint256)',
@@ -255,7 +255,7 @@ test('transfers of 0 tokens in the own name stay out, unless this wallet made th
   expect(result.map(({ hash }) => hash)).not.toContain(fakes[0]);
 });
 
-test('the list shows what is stored at once, then the chain, with a fresh transfer on top', async () => {
+test('the list shows stored transactions at once, then those of the chain, with a new transfer at the top', async () => {
   await store.dispatch(setSelectedAsset('1', SENDER));
   store.dispatch(loadTransactionsRealm(1, SENDER));
   const rows = () => store.getState().transactions.transactions;
@@ -271,7 +271,7 @@ test('the list shows what is stored at once, then the chain, with a fresh transf
   expect(rows().map(({ id }) => id)).not.toContain('elsewhere');
 });
 
-test('more of a history comes also after a transfer, and after a failure', async () => {
+test('the user can load more of the history after a transfer, and after a failure', async () => {
   for (let payment = 0; payment < 25; payment++) sandbox.chains.fund('TRX', SENDER, 1_000_000n);
   await store.dispatch(setSelectedAsset('1', SENDER));
   store.dispatch(loadTransactionsRealm(1, SENDER));
@@ -289,7 +289,7 @@ test('more of a history comes also after a transfer, and after a failure', async
   expect(count()).toBeGreaterThan(before);
 });
 
-test('only a reading that brought none tells that a history is empty', async () => {
+test('an empty list only counts as an empty history if it was read successfully', async () => {
   const state = () => historyState(store.getState());
   await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
   expect(state()).toBe('loading');
@@ -303,7 +303,7 @@ test('only a reading that brought none tells that a history is empty', async () 
   expect(state()).toBe('loading');
 });
 
-test('a page that arrives after another asset was selected is dropped: ETH and BSC accounts share an address', async () => {
+test('a page of the history is ignored if another asset was selected since, even if the address is the same', async () => {
   await store.dispatch(setSelectedAsset('1', SENDER));
   const late = store.dispatch(syncTransactions(1, SENDER));
   await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
@@ -313,7 +313,7 @@ test('a page that arrives after another asset was selected is dropped: ETH and B
   expect(store.getState().transactions).toMatchObject({ transactions: shown, loadingTransactions: false });
 });
 
-test('a row has the new name of its sender at once', async () => {
+test('a row shows the new name of its sender at once', async () => {
   const address = openAccountsStore().mainAddress(2) as string;
   sandbox.chains.fund('BTC', address, 5000n);
   sandbox.chains.mine();
@@ -325,7 +325,7 @@ test('a row has the new name of its sender at once', async () => {
   expect(store.getState().transactions.transactions[0]?.from).toEqual(['@ana']);
 });
 
-test('a first page replaces what it covers, and nothing that a block took late: that is on a later page', async () => {
+test('the first page replaces the transactions that it covers, but keeps older ones that were mined late', async () => {
   const mined = { block: 2006, status: TransactionStatus.SUCCEED, confirmations: 1 };
   transactionStore.save([
     transfer('taken back', null, { ...mined, timestamp: 2_005_500 }),
@@ -341,7 +341,7 @@ test('a first page replaces what it covers, and nothing that a block took late: 
   transactionStore.delete(transactionStore.findBy('block > 2000').records);
 });
 
-test('the list has no hidden gaps, whatever is stored, and however far behind a server is', async () => {
+test('the list has no gaps, even if a server is far behind', async () => {
   const answer = (currentPage: number, totalPages: number, ...blocks: number[]) => {
     const transactions = blocks.map((block) =>
       transfer(`in block ${block}`, null, { block, status: TransactionStatus.SUCCEED, timestamp: block * 1000 }),
@@ -397,7 +397,7 @@ async function readThreePages() {
   return { receive, refresh, showMore, shown, newest };
 }
 
-test('a refresh keeps the place of somebody who has read far down a history', async () => {
+test("a refresh keeps the user's place in a long history", async () => {
   const { receive, refresh, showMore, shown, newest } = await readThreePages();
   expect(shown()).toHaveLength(60);
   receive(5);
@@ -409,7 +409,7 @@ test('a refresh keeps the place of somebody who has read far down a history', as
   expect(shown()).toEqual(newest());
 });
 
-test('a later page that arrives after a refresh has begun the list anew leaves no gap in it', async () => {
+test('a later page leaves no gap if a refresh has started the list again before it arrives', async () => {
   const { receive, refresh, showMore, shown, newest } = await readThreePages();
   const { url } = sandbox;
   const address = openAccountsStore().mainAddress(COIN.LTC);
@@ -424,7 +424,7 @@ test('a later page that arrives after a refresh has begun the list anew leaves n
   expect(shown()).toEqual(newest());
 });
 
-test('a pending payment that is dropped leaves no gap in the list, though all pages of the history shift', async () => {
+test('a dropped pending payment leaves no gap in the list, although it shifts all pages', async () => {
   const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };
   const history = Array.from({ length: 12 }, (_, place) =>
     transfer(`payment ${place}`, null, { ...mined, block: 3012 - place, timestamp: (3012 - place) * 1000 }),

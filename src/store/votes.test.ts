@@ -43,7 +43,7 @@ beforeEach(async () => {
 });
 afterAll(() => sandbox.close());
 
-test('what can be voted is what is frozen, for whomever, less what every representative has', async () => {
+test('an account can give as many votes as it has frozen TRX, minus the votes that it has already given', async () => {
   await load();
   expect(state()).toMatchObject({
     currentVotes: [{ voteAddress: last, value: 30 }],
@@ -63,7 +63,7 @@ test('what can be voted is what is frozen, for whomever, less what every represe
   expect(state().currentVotes).toEqual([{ voteAddress: last, value: 30 }]);
 });
 
-test('what the user enters outlives a further page and a load that runs meanwhile, but no refresh', async () => {
+test('changed votes are kept when another page or a running load arrives, and are reset by a refresh', async () => {
   await load();
   dispatch(vote.addVote(second, 5));
   const more = dispatch(vote.loadMoreSr(TRX, ADDRESS));
@@ -84,7 +84,7 @@ test('what the user enters outlives a further page and a load that runs meanwhil
 test.each([
   ['/node/tron/wallet', new Reply(503)],
   ['/node/tron/api', new Reply(200, { balance: '7', details: {} })],
-])('when %s fails, all stays as it was, and nothing can be withdrawn', async (route, fault) => {
+])('if %s fails, the votes stay as they were, and no reward can be withdrawn', async (route, fault) => {
   await load();
   const before = state();
   sandbox.steer(route, fault);
@@ -92,13 +92,13 @@ test.each([
   expect(state()).toEqual({ ...before, withdrawDisabled: true });
 });
 
-test('an account that is not on the chain yet sees the representatives', async () => {
+test("an account that isn't on the chain yet can see the representatives", async () => {
   await load('TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2');
   expect(state()).toMatchObject({ currentVotes: [], totalRemaining: 0, allowance: 0, lessThan24Hours: false });
   expect(state().voteList).toHaveLength(30);
 });
 
-test('a search begins with the own representatives, finds names, and ends with all', async () => {
+test("a search suggests the maker's representative and those with votes, finds names, and shows all at its end", async () => {
   await load();
   dispatch(vote.addVote(first, 3));
   dispatch(vote.onSearch());
