@@ -45,7 +45,7 @@ const mayUseCamera = async () =>
     ? (await Camera.getCameraPermissionsAsync()).granted
     : PermissionsAndroid.check('android.permission.CAMERA');
 
-/** Fills its parent. */
+/** Shows the camera's picture and reports the QR code in it. Fills its parent. */
 export function QrScanner(props: QrScannerProps) {
   const { onCode, paused = false, torch = false, permission, notAuthorized, children } = props;
   const [authorized, setAuthorized] = useState<boolean>();

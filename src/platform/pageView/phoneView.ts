@@ -146,7 +146,7 @@ export function createPhoneView({ system, emit: tell, introduce, renew }: Host) 
     openWindow(url: string) {
       if (originOf(url)) tell('onOpenNewTab', { url });
     },
-    /** Returns a function that ends this. */
+    /** Makes this the page view whose cache and data `RNCorvaneBrowser` deletes. Returns a function that ends this. */
     listen() {
       const own = { clearCache: () => system()?.clearCache?.(true), forget: conversation.forget };
       shownPage.current = own;
