@@ -50,7 +50,7 @@ const SECOND = 1000;
 const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
 
 export function createConversation(carrier: Carrier) {
-  const { send: say, emit: tell, introduce, place } = carrier;
+  const { send, emit, introduce, place } = carrier;
   let page: { load: string; origin: string } | undefined;
   let second = 0;
   let messageCount = 0;
@@ -78,12 +78,12 @@ export function createConversation(carrier: Carrier) {
     switch (message.type) {
       case 'moved':
         arrive(message, origin);
-        return tell('onNavigationStateChange', place());
+        return emit('onNavigationStateChange', place());
       case 'bye':
         return carrier.leave();
       case 'about': {
         const { title, description, images, favicons } = message;
-        return tell('onGetMetaData', {
+        return emit('onGetMetaData', {
           url: place().url,
           title: title.slice(0, 300),
           description: description.slice(0, 1000),
@@ -93,14 +93,14 @@ export function createConversation(carrier: Carrier) {
       }
       case 'sign': {
         const { id, data, version } = message;
-        return tell('onSign', { message: JSON.stringify({ eventId: `${load}/${id}`, data, version }) });
+        return emit('onSign', { message: JSON.stringify({ eventId: `${load}/${id}`, data, version }) });
       }
       case 'call': {
         const { id, method, params } = message;
-        return tell('onRequestAction', { payload: JSON.stringify({ id: `${load}/${id}`, method, params }) });
+        return emit('onRequestAction', { payload: JSON.stringify({ id: `${load}/${id}`, method, params }) });
       }
       case 'open':
-        return tell('onOpenNewTab', { url: message.url });
+        return emit('onOpenNewTab', { url: message.url });
       case 'go':
         return carrier.go(message.url);
       case 'failed':
@@ -108,9 +108,9 @@ export function createConversation(carrier: Carrier) {
       case 'walk':
         return carrier.walk(message.steps);
       case 'close':
-        return tell('onRedirectToWallet', {});
+        return emit('onRedirectToWallet', {});
       case 'console':
-        return introduce().devMode && tell('onConsole', message.value);
+        return introduce().devMode && emit('onConsole', message.value);
     }
   }
 
@@ -118,9 +118,9 @@ export function createConversation(carrier: Carrier) {
     if (message.type === 'hello') {
       page = { load: message.load, origin };
       arrive(message, origin);
-      say({ type: 'welcome', ...introduce() }, origin, page.load);
-      tell('onLoadStart', place());
-      tell('onNavigationStateChange', place());
+      send({ type: 'welcome', ...introduce() }, origin, page.load);
+      emit('onLoadStart', place());
+      emit('onNavigationStateChange', place());
     } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);
   }
 
@@ -147,18 +147,18 @@ export function createConversation(carrier: Carrier) {
     answer(id: string, reply: string) {
       const [load, own] = id.split('/');
       if (page && page.load === load)
-        say({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
+        send({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
     },
     /** Sends the page the wallet's data again after the account has changed. */
     introduce() {
-      if (page) say({ type: 'welcome', ...introduce() }, page.origin, page.load);
+      if (page) send({ type: 'welcome', ...introduce() }, page.origin, page.load);
     },
     /** Tells the page whether one of its requests is waiting for the user. */
     tellAsking(isAsking: boolean) {
-      if (page) say({ type: 'asking', isAsking }, page.origin, page.load);
+      if (page) send({ type: 'asking', isAsking }, page.origin, page.load);
     },
     forget() {
-      if (page) say({ type: 'forget' }, page.origin, page.load);
+      if (page) send({ type: 'forget' }, page.origin, page.load);
     },
     /** Called when the page is gone and no other has sent `hello` yet. */
     end() {
@@ -166,7 +166,7 @@ export function createConversation(carrier: Carrier) {
     },
     /** Called when the page seems to be gone. If it is still there, it sends `hello` again. */
     doubt() {
-      if (page) say({ type: 'greet' }, page.origin, page.load);
+      if (page) send({ type: 'greet' }, page.origin, page.load);
       page = undefined;
     },
   };

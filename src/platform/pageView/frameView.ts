@@ -36,7 +36,7 @@ const BLANK = 'about:blank';
  */
 const isAsked = () => navigator.userActivation?.isActive ?? true;
 
-export function createFrameView({ frame, show, setPhase, emit: tell, introduce }: Host) {
+export function createFrameView({ frame, show, setPhase, emit, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
   /** Whether a page may have added an entry to the window's history above the wallet's guard (see `back.web.ts`). */
@@ -55,7 +55,7 @@ export function createFrameView({ frame, show, setPhase, emit: tell, introduce }
     send: (message, origin) => frame()?.contentWindow?.postMessage(JSON.stringify(message), origin),
     emit(name, payload) {
       if (name === 'onLoadStart') setPhase('loading');
-      tell(name, payload);
+      emit(name, payload);
     },
     introduce,
     place,
@@ -81,7 +81,7 @@ export function createFrameView({ frame, show, setPhase, emit: tell, introduce }
       load();
     },
     walk: (steps) => walkTo(at + steps),
-    fail: (message, origin) => isPageFrame(origin) && tell('onError', { message }),
+    fail: (message, origin) => isPageFrame(origin) && emit('onError', { message }),
     stop,
   });
 
@@ -132,7 +132,7 @@ export function createFrameView({ frame, show, setPhase, emit: tell, introduce }
     timer = undefined;
     isLoading = false;
     setPhase('failed');
-    if (message) tell('onError', { message });
+    if (message) emit('onError', { message });
   }
 
   function stop(reason?: string) {
@@ -144,13 +144,13 @@ export function createFrameView({ frame, show, setPhase, emit: tell, introduce }
     timer ??= setTimeout(() => {
       // A new frame that shows nothing has failed at the address that it was given. Any other frame may be anywhere.
       const url = refused ?? (isFresh ? place().url : BLANK);
-      tell('onLoadStart', { ...place(), url });
+      emit('onLoadStart', { ...place(), url });
       end(refused ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
     }, HELLO_TIME);
   }
 
   const handle: CorvaneBrowserHandle = {
-    goBack: () => (at > 0 ? walkTo(at - 1) : tell('onHistoryBack', { url: place().url })),
+    goBack: () => (at > 0 ? walkTo(at - 1) : emit('onHistoryBack', { url: place().url })),
     goForward: () => walkTo(at + 1),
     reload: () => at >= 0 && load(),
     stopLoading: () => isLoading && stop(),
@@ -172,7 +172,7 @@ export function createFrameView({ frame, show, setPhase, emit: tell, introduce }
       if (!hasGreeted) return awaitHello();
       hasGreeted = isLoading = false;
       setPhase('done');
-      tell('onLoadEnd', place());
+      emit('onLoadEnd', place());
     },
     /** Returns a function that removes the listeners. */
     listen() {

@@ -28,7 +28,7 @@ interface Host {
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
 
-export function createPhoneView({ system, emit: tell, introduce, renew }: Host) {
+export function createPhoneView({ system, emit, introduce, renew }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   let isDead = false;
   /**
@@ -54,7 +54,7 @@ export function createPhoneView({ system, emit: tell, introduce, renew }: Host) 
 
   const conversation = createConversation({
     send: send,
-    emit: tell,
+    emit: emit,
     introduce,
     place: () => place,
     arrive(url) {
@@ -69,12 +69,12 @@ export function createPhoneView({ system, emit: tell, introduce, renew }: Host) 
       conversation.end();
       system()?.stopLoading();
       system()?.injectJavaScript('location.replace("about:blank");true');
-      tell('onError', { message: reason });
+      emit('onError', { message: reason });
     },
   });
 
   const handle: CorvaneBrowserHandle = {
-    goBack: () => (place.canGoBack ? system()?.goBack() : tell('onHistoryBack', { url: place.url })),
+    goBack: () => (place.canGoBack ? system()?.goBack() : emit('onHistoryBack', { url: place.url })),
     goForward: () => system()?.goForward(),
     reload() {
       if (isDead) renew();
@@ -99,9 +99,9 @@ export function createPhoneView({ system, emit: tell, introduce, renew }: Host) 
       // This may also be late news about the previous page, because events of the system and messages of pages arrive
       // independently. If the page is still there, it sends `hello` again.
       conversation.doubt();
-      tell('onLoadStart', place);
+      emit('onLoadStart', place);
     }
-    tell('onNavigationStateChange', place);
+    emit('onNavigationStateChange', place);
   }
 
   return {
@@ -132,19 +132,19 @@ export function createPhoneView({ system, emit: tell, introduce, renew }: Host) 
     end(native: PagePlace) {
       if (native.url !== place.url) reportPlace(native);
       else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
-      tell('onLoadEnd', place);
+      emit('onLoadEnd', place);
     },
     fail(message: string, type?: string) {
       conversation.end();
-      tell('onError', { type, message });
+      emit('onError', { type, message });
     },
     die() {
       isDead = true;
       conversation.end();
-      tell('onError', { message: 'The page has stopped.' });
+      emit('onError', { message: 'The page has stopped.' });
     },
     openWindow(url: string) {
-      if (originOf(url)) tell('onOpenNewTab', { url });
+      if (originOf(url)) emit('onOpenNewTab', { url });
     },
     /** Makes this the page view whose cache and data `RNCorvaneBrowser` deletes. Returns a function that ends this. */
     listen() {
