@@ -1,5 +1,6 @@
 /**
- * Lists every back end of the sandbox. To add one, write a file or folder for it here and add a line to the list below.
+ * Lists every back end of the sandbox. To add a back end, write a file or folder for it beside this file, and add a
+ * line to the list below.
  */
 import type { Chains } from './chains/index.ts';
 import { createCms } from './cms/index.ts';

@@ -1,5 +1,6 @@
 /**
- * Carries out swaps: broadcasts the signed deposits that the wallet sends, and pays the other coin once they are mined.
+ * Carries out swaps: broadcasts the signed deposit that the wallet sends, and pays out the other coin once the deposit
+ * is mined.
  */
 import { formatUnits, parseUnits } from 'ethers';
 import type { KeyPairPrice } from '../src/services/api/ApiClient.ts';
@@ -92,7 +93,7 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
         },
       };
       swaps.set(txPayload.RawTX, swap);
-      // Checks again and again instead of waiting for a certain time, because tests may move the sandbox's clock.
+      // Polls instead of waiting for a fixed time, because tests may move the sandbox's clock.
       const waiting = setInterval(() => {
         if (chains.isMined(base.coin, hash)) {
           clearInterval(waiting);
@@ -110,7 +111,7 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
       return swap.record.broadcastId;
     },
 
-    /** Returns the swap that a transaction is the deposit of. */
+    /** Returns the swap whose deposit is the transaction with this hash. */
     swapOf: (hash: string): SwapRecord | undefined => [...swaps.values()].find((swap) => swap.hash === hash)?.record,
   };
 }

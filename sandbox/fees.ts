@@ -15,8 +15,9 @@ const fees = (low: bigint | number, step = low) => ({
 });
 
 /**
- * The unit depends on the coin: base units per byte for Bitcoin and similar coins, gwei per unit of gas for ETH and
- * BSC, base units per transfer for XRP and BNB. TRX is missing, because its users can't choose a fee.
+ * Suggested fees by coin. The unit depends on the coin: base units per byte for Bitcoin and similar coins, gwei per
+ * unit of gas for ETH and BSC, base units per transfer for XRP and BNB. TRX is missing, because its users can't choose
+ * a fee.
  */
 export const FEES: Partial<Record<Ticker, ReturnType<typeof fees>>> = {
   ...Object.fromEntries(Object.entries(UTXO_COINS).map(([coin, { advisedFee }]) => [coin, fees(advisedFee / 1000)])),

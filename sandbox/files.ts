@@ -23,7 +23,8 @@ const TYPES: Record<string, string> = {
 };
 
 /**
- * Addresses outside the sandbox that the wallet's settings name. The wallet's page needs permission to load from them.
+ * Servers outside the sandbox that the wallet's settings name. The wallet's page needs permission to load from these
+ * servers.
  */
 export interface Outside {
   /** Servers that the wallet sends requests to. */
@@ -33,8 +34,8 @@ export interface Outside {
 }
 
 /**
- * Returns a pattern for all hosts beside the frame page's own, such as "https://*.example.com". Sites on these hosts
- * are shown in a frame directly, without the frame page around them.
+ * Returns a URL pattern for all subdomains beside the frame page's own, such as "https://*.example.com". Sites on these
+ * subdomains are shown in a frame directly, without the frame page around them.
  */
 function besidesFrame(pageFrame: string) {
   const { protocol, host } = new URL(pageFrame);
@@ -44,11 +45,11 @@ function besidesFrame(pageFrame: string) {
 /**
  * Content security policy of the wallet's page:
  * - Scripts: only the wallet's own files.
- * - Styles: inline ones, too, because React Native writes them at run time.
- * - Pictures: from any address with HTTPS, because pictures of news and tokens can be anywhere. Without HTTPS, only
- *   from the servers in the settings.
- * - Frames: only hosts beside the wallet's own, where the wallet's browser shows web sites. No page may show the wallet
- *   itself in a frame.
+ * - Styles: also inline styles, because React Native writes them at run time.
+ * - Pictures: from any HTTPS URL, because pictures of news and tokens can be anywhere. Without HTTPS, only from the
+ *   servers in the settings.
+ * - Frames: only from subdomains, on which the wallet's browser shows web sites. No page may show the wallet itself in
+ *   a frame.
  */
 const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
   [
@@ -67,7 +68,7 @@ const contentPolicy = ({ services = [], pageFrame }: Outside, home: string) =>
     "object-src 'none'",
   ].join('; ');
 
-/** Files are compressed when they are requested. The best quality would take seconds. */
+/** Files are compressed when they are requested. The best compression would take seconds, so a faster one is used. */
 const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } };
 const PACKED = /^(text|image\/svg)|json/;
 

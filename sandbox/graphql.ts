@@ -5,8 +5,8 @@ import { buildSchema, graphql } from 'graphql';
 import type { BackEnd } from './types.ts';
 
 /**
- * `fields` holds a value or a function for each field of the query. Functions get the query's arguments, such as `{
- * coin: "BTC" }`.
+ * `fields` contains, for each field of the schema's query type, its value or a function that returns it. Functions get
+ * the query's arguments, such as `{ coin: "BTC" }`.
  */
 export function createGraphql(prefix: string, text: string, fields: object): BackEnd {
   const schema = buildSchema(text);

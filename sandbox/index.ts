@@ -25,7 +25,7 @@ export interface SandboxOptions {
   now?: number;
   /** Folder of the built wallet, which the sandbox then serves, too. */
   staticFolder?: string;
-  /** Addresses outside the sandbox that the served wallet may load from. */
+  /** Servers outside the sandbox that the served wallet may load from. */
   outside?: Outside;
   /**
    * Gives every address some coins and tokens when it is first looked up, so that the wallet can be tried. On by

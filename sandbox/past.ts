@@ -1,5 +1,6 @@
 /**
- * A second set of the sandbox's chains that is some time behind. Tests use it as a server that hasn't caught up yet.
+ * A second set of the sandbox's chains whose state is some time behind. Tests use it as a server that hasn't caught up
+ * yet.
  */
 import type { Chains, Change } from './chains/index.ts';
 import type { createRouter } from './routes.ts';
@@ -11,8 +12,8 @@ interface Copy {
 }
 
 /**
- * Records every change of the chains, and repeats it on the second set when its time has come. `copy` creates that set
- * as the chains were when the sandbox started.
+ * Records every change of the chains and later repeats it on the second set of chains. `copy` creates the second set,
+ * in the state that the chains had when the sandbox started.
  */
 export function createPast(clock: Clock, copy: (now: () => number) => Copy) {
   const changes: { time: number; change: Change }[] = [];
@@ -22,8 +23,9 @@ export function createPast(clock: Clock, copy: (now: () => number) => Copy) {
   return {
     note: (change: Change) => void changes.push({ time: clock.now(), change }),
     /**
-     * Finds a route that answers as the chains were `ago` milliseconds ago. The second set can't go back, so it never
-     * shows an earlier state than the last time.
+     * Returns a route that replies as the chains were `ago` milliseconds ago. For this, the second set of chains is
+     * brought to that state. The second set can't go back in time, so the route shows a later state if an earlier call
+     * has already asked for one.
      */
     findRoute(method: string, path: string, ago: number) {
       past ??= copy(() => time);

@@ -8,7 +8,9 @@ import type { createSteering } from './steering.ts';
 import { Reply } from './types.ts';
 
 interface Parts {
-  /** Finds the route for a request. With `ago`, the route answers as the chains were so many milliseconds ago. */
+  /**
+   * Finds the route for a request. If `ago` isn't 0, the route replies as the chains were that many milliseconds ago.
+   */
   findRoute: (method: string, path: string, ago: number) => ReturnType<ReturnType<typeof createRouter>>;
   /**
    * Returns a file of the built wallet. Called only for requests to the sandbox's own host name, not for requests to
@@ -68,7 +70,7 @@ export async function answer(
 
 /**
  * Forbids browsers to show the reply in a frame. The wallet's browser shows web pages in frames, and a page from the
- * wallet's own address could read the wallet's storage there.
+ * wallet's own origin could read the wallet's storage there.
  */
 const keepFromFrames = ({ status, body, headers }: Reply) =>
   new Reply(status, body, { ...headers, 'x-frame-options': 'DENY' });
@@ -83,8 +85,8 @@ function send(response: ServerResponse, { status, body, headers }: Reply) {
   response.end(isPlain ? body : JSON.stringify(body));
 }
 
-// The server never closes idle connections. Otherwise it could close one just when the client sends its next request
-// there, and that request would fail.
+// The server never closes idle connections. Otherwise it could close a connection just when the client sends the next
+// request on it, and that request would fail.
 const OPTIONS = { keepAliveTimeout: 0 };
 
 export const createSandboxServer = (answer: (call: Call) => Promise<Reply | 'hang' | 'cut'>) =>

@@ -194,7 +194,7 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
         if (!event) return unknown();
         decide(event, decision === 'approve');
         const next = new URL(query.get('redirect_url') || '/simplex/success', origin);
-        // Redirects only to the wallet's own address. Otherwise a link to this page could send people to any site.
+        // Redirects only to the wallet's own origin. Otherwise a link to this page could send people to any site.
         return new Reply(303, '', { location: next.origin === origin ? next.href : '/simplex/success' });
       },
       'GET /success': () =>

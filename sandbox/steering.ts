@@ -27,8 +27,8 @@ export type Fault =
 export interface Steering {
   /**
    * Makes a route fail. `route` is the beginning of a path, such as "/wallet", or a method and the beginning of a path,
-   * such as "POST /wallet". JSON-RPC nodes have one path for all calls: "/node/xrp#submit" means a single one. The
-   * route works again after `times` requests. If `fault` is a function, it decides for each request.
+   * such as "POST /wallet". JSON-RPC nodes have one path for all calls, so "/node/xrp#submit" selects a single kind of
+   * call. The route works again after `times` requests. If `fault` is a function, it decides for each request.
    */
   steer(route: string, fault: Fault | ((request: LoggedRequest) => Fault | undefined), times?: number): void;
   /** Lets a route work again, or all routes if no route is given. */
@@ -73,7 +73,9 @@ export function createSteering() {
   return { steering, meet };
 }
 
-/** Handles the request and returns the reply. With `ago`, replies as the chains were so many milliseconds ago. */
+/**
+ * Handles the request and returns the reply. If `ago` isn't 0, replies as the chains were that many milliseconds ago.
+ */
 type Work = (ago: number) => Promise<Reply>;
 
 async function applyFault(

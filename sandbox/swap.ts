@@ -23,7 +23,7 @@ const SPREAD = 0.005;
 /** The smallest and the largest amount of one swap, in dollars. */
 const MIN_DOLLARS = 10;
 const MAX_DOLLARS = 50_000;
-/** The provider's fee by amount paid, both in dollars: each fee applies up to its amount. */
+/** The provider's fees in dollars. Each fee applies to swaps of up to `amount` dollars. */
 const TIERS: [amount: number, fee: number][] = [
   [1000, 1],
   [10_000, 2.5],

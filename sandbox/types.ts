@@ -11,7 +11,7 @@ export interface SandboxRequest {
   headers: IncomingHttpHeaders;
   /** Parsed if the request contains JSON, otherwise plain text. */
   body: unknown;
-  /** The sandbox's own address, for replies that contain links. */
+  /** The origin of the sandbox's URL, for replies that contain links. */
   origin: string;
 }
 

@@ -1,4 +1,4 @@
-/** Builds the wallet for the browser and for phones, unless nothing changed since the last build. */
+/** Builds the wallet for web browsers and for phones, unless nothing changed since the last build. */
 import { spawn } from 'node:child_process';
 import { cpSync, mkdirSync, readdirSync, renameSync, rmSync, statSync, symlinkSync, utimesSync } from 'node:fs';
 import { basename, join } from 'node:path';
@@ -42,8 +42,8 @@ export function runExpo(args, { env = {}, stdio = 'pipe', cwd = root } = {}) {
 }
 
 async function build(name, folder, options, finish = () => {}) {
-  // Updates pageScript.js before the check for changes. Otherwise Metro would write the file during the build, and its
-  // newer time would trigger another build.
+  // Updates pageScript.js before the check for changes. Otherwise Metro would write the file during the build, and the
+  // file's newer modification time would trigger another build.
   writePageScript();
   const changed = Math.max(...SOURCES.split(' ').map((source) => newestChange(join(root, source))));
   const last = statSync(join(folder, 'metadata.json'), { throwIfNoEntry: false });
@@ -55,7 +55,8 @@ async function build(name, folder, options, finish = () => {}) {
   const { code, output } = await runExpo(['export', ...options, '--output-dir', fresh], { env: { CI: '1' } });
   if (code !== 0) throw new Problem(`Building ${name} failed\n${output}`);
   await finish(fresh);
-  // Dates the build to its start, so that files that changed while it ran trigger the next build.
+  // Sets the build's modification time to the time at which the build started, so that files that changed during the
+  // build trigger the next one.
   utimesSync(join(fresh, 'metadata.json'), started, started);
   rmSync(folder, { recursive: true, force: true });
   renameSync(fresh, folder);

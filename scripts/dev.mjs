@@ -1,4 +1,4 @@
-/** `npm run dev`: starts the wallet with hot reload, and the sandbox on the next port. */
+/** `npm run dev`: starts the wallet with hot reload, and the sandbox on the port after the wallet's. */
 import { runExpo } from './build.mjs';
 import { chosenPort, openSandbox } from './sandbox.mjs';
 import { writeSettings } from './settings.mjs';

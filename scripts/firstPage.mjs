@@ -69,7 +69,8 @@ export async function finishPage(folder) {
   const finished = readFileSync(page, 'utf8')
     .replace('</title>', () => `</title>${styles}`)
     .replace('</head>', `${links.join('')}</head>`)
-    // `splash.js` has to run before the wallet's script is loaded: it reloads the page if that fails.
+    // `splash.js` has to run before the wallet's script is loaded, because it reloads the page if that script fails to
+    // load.
     .replace(/(?=<script )/, () => body);
   writeFileSync(page, finished);
 }

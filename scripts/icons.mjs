@@ -119,8 +119,8 @@ const GLYPHS = {
 };
 
 /**
- * Code points that icons had in earlier releases of the font, and keep. All other icons are numbered from FIRST_CODE
- * on.
+ * Code points of icons that were in earlier releases of the font. These must not change. All other icons are numbered
+ * from FIRST_CODE on.
  */
 const CODES = {
   add: 0xe816,
@@ -200,8 +200,8 @@ const map = {
 };
 
 /**
- * Converts an icon to a glyph of an SVG font. The y axis of a font points up from the baseline, that of a drawing down
- * from the top.
+ * Converts an icon to a glyph of an SVG font. The icon is mirrored vertically, because the y axis points up in a font
+ * and down in a drawing.
  */
 const fontGlyph = ({ css, code, svg }) =>
   `<glyph glyph-name="${css}" unicode="&#${code};" horiz-adv-x="${EM}" d="${svgpath(svg.path).scale(1, -1).translate(0, ASCENT)}"/>`;
@@ -215,10 +215,7 @@ ${glyphs.map(fontGlyph).join('\n')}
 const ttf = svg2ttf(font, { ts: 0, copyright: 'Icons by Phosphor Icons, MIT License' });
 writeFileSync(`${root}src/assets/fonts/corvane.ttf`, ttf.buffer);
 
-/**
- * Fonts for browsers: the icons, and mathematical signs that the text font (Rubik) lacks in the files that browsers
- * load.
- */
+/** Web fonts: the icons, and Rubik's mathematical signs, which are missing from the Rubik files that browsers load. */
 const forBrowsers = { targetFormat: 'woff2' };
 const characters = String.fromCharCode(...glyphs.map(({ code }) => code));
 const rubik = readFileSync(`${root}node_modules/@expo-google-fonts/rubik/400Regular/Rubik_400Regular.ttf`);

@@ -12,7 +12,7 @@ const written = join(root, 'src/platform/pageView/pageScript.js');
 
 /**
  * Source files by the name under which the app imports their bundle: `pageScript` is for a web page, `frameScript` for
- * the frames in it.
+ * the frames inside a page.
  */
 const SCRIPTS = { pageScript: 'index.ts', frameScript: 'within.ts' };
 

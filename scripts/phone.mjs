@@ -28,7 +28,7 @@ function checkXcode() {
 }
 
 /**
- * Forwards the sandbox's port from an Android phone to this computer. The sandbox's web sites have addresses such as
+ * Forwards the sandbox's port from an Android phone to this computer. The sandbox's web sites have host names such as
  * "frame.localhost", and on a phone "localhost" is the phone itself.
  */
 function forwardPort(sdk, port) {

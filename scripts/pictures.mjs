@@ -11,8 +11,8 @@ const assets = fileURLToPath(new URL('../src/assets/', import.meta.url));
 const drawing = (name) => readFileSync(`${assets}pictures/${name}.svg`, 'utf8');
 
 /**
- * Colours of the dark drawings, and what replaces them in the light ones. Other colours stay. Write "white" instead of
- * "#FFFFFF" in a drawing for parts that are white in both themes.
+ * Colours of the dark drawings, each with the colour that replaces it in the light drawings. Colours that aren't listed
+ * stay. Write "white" instead of "#FFFFFF" in a drawing for parts that are white in both themes.
  */
 const LIGHT = {
   '#17173A': '#F0F0FA',

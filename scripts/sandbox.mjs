@@ -11,7 +11,7 @@ export const networkAddress = () =>
     .flat()
     .find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost';
 
-/** Returns the port from the environment variable PORT, or the usual one. */
+/** Returns the port from the environment variable PORT, or the default port. */
 export function chosenPort(usual = 8620) {
   const { PORT } = process.env;
   const port = Number(PORT || usual);

@@ -49,9 +49,9 @@ function isReadable(name, value) {
 }
 
 /**
- * Throws if an address is invalid, or if servers of real chains are combined with the sandbox, which has only play
- * money. The wallet would show coins that don't exist, and could send real coins to addresses whose key nobody has.
- * Chain servers on this computer count as test chains and may be combined with the sandbox.
+ * Throws if a server's URL is invalid, or if servers of real chains are combined with the sandbox, which has only play
+ * money. With such a mix, the wallet would show coins that don't exist, and could send real coins to addresses whose
+ * key nobody has. Chain servers on this computer count as test chains and may be combined with the sandbox.
  */
 export function checkServers(settings) {
   const unreadable = Object.entries(settings).filter(([name, value]) => !isReadable(name, value));

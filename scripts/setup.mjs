@@ -26,7 +26,7 @@ const NETWORK_ERROR = /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ENETUNREACH|T
 
 function installPackages() {
   console.log('Installing packages');
-  // Checks the connection first: without one, `npm ci` would retry for minutes before it fails.
+  // Checks the connection first, because without a connection `npm ci` would retry for minutes before it fails.
   const isOffline = NETWORK_ERROR.test(runNpm('ping --fetch-retries=0 --fetch-timeout=10000').stderr);
   const { status, stderr } = runNpm(isOffline ? 'ci --offline' : 'ci');
   if (status === 0) return;

@@ -12,7 +12,7 @@ export async function run() {
   const { HOST: host = '127.0.0.1' } = process.env;
   const place = { port: chosenPort(), host };
   const settings = writeSettings(process.env);
-  // Reports a port or host that can't be used before the build, which takes a while.
+  // Checks the port and the host before the build, so that the user doesn't wait for the build only to see an error.
   await checkPort(place);
   await buildWallet();
   const outside = externalServers(settings);

@@ -1,7 +1,7 @@
 /**
- * Splits the browser's build of the wallet into a few script files. The first contains `index.ts` and everything that
- * it imports statically. The second contains everything that is loaded later with `import()`. A library that only one
- * `import()` uses gets a file of its own.
+ * Splits the wallet's web build into a few script files. The first contains `index.ts` and everything that it imports
+ * statically. The second contains everything that is loaded later with `import()`. A library that only one `import()`
+ * uses gets a file of its own.
  *
  * Expo's own way of splitting would put every module that two calls of `import()` share into the first file, which
  * would then contain most of the wallet.

@@ -7,7 +7,7 @@
 import { isAsking } from './wire';
 
 const MOST_DIALOGS = 3;
-/** Milliseconds without a dialog, after which the page may open `MOST_DIALOGS` again. */
+/** After this many milliseconds without a dialog, the page may open `MOST_DIALOGS` dialogs again. */
 const QUIET_TIME = 10_000;
 
 export function tameDialogs() {

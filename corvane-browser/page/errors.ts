@@ -14,7 +14,7 @@ export const NODE_FAILED = -32603;
 /** The message that the wallet sends when the user refuses. */
 export const REFUSAL = 'Cancel action';
 
-/** Converts the error in a wallet's reply, which is an object or only a message. */
+/** Converts the error from the wallet's reply, an object or just a message, to a `ProviderError`. */
 export function errorOf(answer: unknown): ProviderError {
   const {
     message = 'The wallet failed.',

@@ -1,11 +1,11 @@
-/** The page's Ethereum provider, as EIP-1193 defines it. EIP-6963 events announce it to the page. */
+/** The page's Ethereum provider, as EIP-1193 defines it. EIP-6963 events announce the provider to the page. */
 import { ProviderError, UNAUTHORIZED } from './errors';
 import { call, createProvider, offer } from './provider';
 import { askUser, askWallet } from './wire';
 
 const ICON = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 256 256"><linearGradient id="a" x2="1" y2="1"><stop stop-color="#EE3F71"/><stop offset="1" stop-color="#7D3FF1"/></linearGradient><rect width="256" height="256" rx="56" fill="url(#a)"/><path fill="#fff" transform="translate(30.7 34.6) scale(.76)" d="M44 112A84 84 0 1 1 128 196A18 18 0 0 1 128 160A48 48 0 1 0 80 112V208A18 18 0 0 1 44 208ZM128 90A22 22 0 1 0 128 134A22 22 0 1 0 128 90Z"/></svg>`;
 
-/** For each signing method, finds the account in its parameters that is to sign. */
+/** Reads from the parameters of each signing method which account is to sign. */
 const SIGNERS: Record<string, (params: readonly unknown[]) => unknown> = {
   eth_sendTransaction: ([transaction]) => (transaction as { from?: string } | undefined)?.from,
   personal_sign: ([, address]) => address,
@@ -42,8 +42,8 @@ export function offerEthereum() {
   const responseTo = (payload: Payload, outcome: object) => ({ id: payload?.id, jsonrpc: '2.0', ...outcome });
   const respondToOne = async (payload: Payload) => responseTo(payload, { result: await provider.request(payload) });
   /**
-   * Runs one call or a list of calls. In a list, a call that fails gets an error as its response, and the others keep
-   * their results.
+   * Runs a single call or a batch of calls. In a batch, a call that fails gets an error as its response, and the other
+   * calls keep their results.
    */
   async function respond(asked: Payload | Payload[]): Promise<object> {
     if (!Array.isArray(asked)) return respondToOne(asked);

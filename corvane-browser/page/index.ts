@@ -1,5 +1,6 @@
 /**
- * Runs in every page that the wallet's browser shows: before the page's own scripts, unless the phone starts it late.
+ * Runs in every page that the wallet's browser shows. Usually runs before the page's own scripts, but some phones start
+ * this script later.
  */
 import { tameDialogs } from './dialogs';
 import { offerEthereum } from './ethereum';
@@ -13,7 +14,8 @@ const MARK = Symbol.for('app.pelora.wallet');
 if (isShownByWallet && !(MARK in window)) {
   Object.defineProperty(window, MARK, { value: true });
   tellAboutPage();
-  // In a browser there are no dialogs to restrict: the page runs in a frame that isn't allowed to open any.
+  // If the wallet itself runs in a web browser, the page is in an iframe that can't open dialogs, so there are none to
+  // restrict.
   if (!isFramed) tameDialogs();
   offerEthereum();
   offerTron();

@@ -1,6 +1,7 @@
 /**
- * Reports the page's URL, title and pictures to the web view that shows it. In a frame, also asks the web view to open
- * windows and to go back and forward.
+ * Reports the page's URL, title and pictures to the web view that shows the page. If the wallet itself runs in a web
+ * browser, the page is in an iframe. Then this script also asks the web view to open windows and to go back and
+ * forward.
  */
 import { isFramed, listen, say } from './wire';
 
@@ -46,8 +47,8 @@ function describe() {
 }
 
 /**
- * The steps that delete a site's data. Each runs separately: browsers deny some frames access to a storage, and the
- * error of one step must not stop the others.
+ * Functions that delete a site's data. Each runs separately, because browsers deny some iframes access to cookies or
+ * other storage, and one error must not stop the remaining deletions.
  */
 const DELETIONS = [
   () => localStorage.clear(),
@@ -86,8 +87,8 @@ function tellConsole() {
 }
 
 /**
- * In a frame, replaces the functions that open a window or move through the history. The web view does both instead,
- * because the frame isn't allowed to open windows and doesn't have the whole history.
+ * Replaces the functions that open a window or move through the history, for a page in an iframe. The web view does
+ * both instead, because the iframe isn't allowed to open windows and doesn't have the whole history.
  */
 function replaceWindow() {
   window.open = (address) => {
@@ -115,7 +116,8 @@ function replaceWindow() {
 
 export function tellAboutPage() {
   greet(navigation?.activation?.navigationType === 'push');
-  // A page that the browser restores from its back/forward cache doesn't run its scripts again.
+  // Greets the wallet again when the browser restores the page from its back/forward cache, because the page's scripts
+  // don't run again then.
   window.addEventListener('pageshow', ({ persisted }) => persisted && greet(false));
   window.addEventListener('pagehide', () => say({ type: 'bye' }));
   navigation?.addEventListener('currententrychange', (event) => {

@@ -22,9 +22,9 @@ interface Chain {
   accountMethod: 'eth_requestAccounts' | 'tron_requestAccounts';
   /** Whether an address belongs to this chain. */
   owns(address: string): boolean;
-  /** Handles the methods that aren't the same for both chains. */
+  /** Handles the methods that differ between Ethereum and TRON. */
   answer(request: Request, account: string | undefined): Promise<unknown>;
-  /** Called when the user changed to another account and the page has no listener for that event. */
+  /** Called when the user has changed to another account and the page has no listener for `accountsChanged`. */
   onReplaced?(): void;
 }
 
@@ -38,7 +38,10 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
   let lastAccount: string | undefined;
   let choosing: Promise<unknown> | undefined;
   let welcome = () => {};
-  /** Resolves when the wallet has sent its account. In a frame, that is shortly after the page has started. */
+  /**
+   * Resolves when the wallet has sent the current account. For a page in an iframe, that is shortly after the page has
+   * started.
+   */
   const isIntroduced = new Promise<void>((resolve) => {
     welcome = resolve;
   });
@@ -60,12 +63,16 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
     const isHeard = Boolean(listeners.get('accountsChanged')?.size);
     emit('accountsChanged', account ? [account] : []);
     if (!account) return;
-    // A page that is just requesting an account gets the new one as the result of its request, so it needs no reload.
+    // If the page is just requesting an account, it gets the new account as the result of its request and needs no
+    // reload.
     if (lastAccount && lastAccount !== account && !isHeard && !choosing) onReplaced?.();
     lastAccount = account;
   }
 
-  /** Lets the user choose an account. Some pages ask twice at once: both calls then share one question. */
+  /**
+   * Lets the user choose an account. If a page calls this twice at the same time, the user is asked only once, and both
+   * calls get the same result.
+   */
   function choose() {
     choosing ??= call(choice, [], askUser).finally(() => {
       choosing = undefined;
@@ -80,7 +87,8 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
   isIntroduced.then(() => emit('connect', { chainId }));
 
   async function request(asked: Request): Promise<unknown> {
-    // Pages can pass anything. The web view ignores a call without a method, so the page would wait forever.
+    // Pages can pass any value. A call without a method is refused here, because the web view would ignore it and the
+    // page would wait forever.
     const { method, params } = Object(asked) as Request;
     if (typeof method !== 'string') throw new ProviderError(INVALID, 'The request names no method.');
     await isIntroduced;
@@ -144,6 +152,6 @@ export function offer(name: string, getValue: () => unknown) {
   const { configurable = true, value } = Object.getOwnPropertyDescriptor(window, name) ?? {};
   if (configurable)
     Object.defineProperty(window, name, { get: getValue, set: put, enumerable: true, configurable: true });
-  // The page's scripts ran first and declared an empty variable with this name. Sets its value.
+  // The page's scripts ran first and declared a variable with this name, but without a value. Sets the value.
   else if (value === undefined) Object.assign(window, { [name]: getValue() });
 }

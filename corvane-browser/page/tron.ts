@@ -12,8 +12,9 @@ interface CallData {
 }
 
 /**
- * Codes that `tron_requestAccounts` resolves with. It never rejects: if the user refuses, it resolves with the code of
- * that error.
+ * Result codes of `tron_requestAccounts`: `OPEN` if the page has an account, `ASKING_ALREADY` if the wallet is already
+ * asking the user something. The method never rejects. If the user refuses, the result contains the error code of the
+ * refusal.
  */
 const OPEN = 200;
 const ASKING_ALREADY = 4000;

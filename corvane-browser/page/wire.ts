@@ -1,12 +1,13 @@
 /**
- * Sends messages between a page's wallet scripts and the web view that shows the page: over the phone's bridge or, in a
- * browser, between the page's frame and the wallet's window.
+ * Sends messages between a page's wallet scripts and the web view that shows the page. On phones, messages use the
+ * phone's bridge. If the wallet itself runs in a web browser, they are sent between the page's iframe and the wallet's
+ * window.
  */
 import type { Introduction, PageMessage, ViewMessage } from '../../src/platform/pageView/protocol';
 
 /**
- * The account and settings that the scripts start with. Defined only on phones, so that the page has its account
- * immediately.
+ * The account and settings that the scripts start with. Defined only on phones, where the app inserts them before the
+ * scripts, so that the page has its account immediately. A page in an iframe receives them later, in a message.
  */
 declare const INTRODUCTION: Introduction | undefined;
 
@@ -16,8 +17,8 @@ interface PhoneBridge {
 
 const phone = (window as { ReactNativeWebView?: PhoneBridge }).ReactNativeWebView;
 /**
- * The wallet's window if this page is a frame directly within it. Null in a window without a frame and in a frame
- * within a frame.
+ * The wallet's window, if this page runs in an iframe directly within that window. Null if the page isn't in an iframe,
+ * or if it is in an iframe of another page.
  */
 const outer = window !== window.top && window.parent === window.top ? window.parent : null;
 
@@ -57,7 +58,7 @@ function openFrameWire(wallet: Window) {
       const message = JSON.parse(data);
       if (typeof message?.type === 'string') notifyListeners(message);
     } catch {
-      // A text that isn't JSON is no message for this script.
+      // Ignores texts that aren't JSON, because the wallet sends only JSON.
     }
   });
   return (text: string) => wallet.postMessage(text, '*');

@@ -1,6 +1,6 @@
 /**
- * The only wallet script that runs in the frames of a page on an iPhone. Frames get no wallet provider. Their dialogs
- * go through the page's restricted ones if the frame belongs to the same site; frames of other sites can't open any.
+ * The only wallet script that runs in iframes of a page on an iPhone. In frames of the same site, `alert`, `confirm`
+ * and `prompt` call the page's restricted versions. In frames of other sites, they show nothing.
  */
 const outer = window.top as Window;
 

@@ -11,7 +11,9 @@ export interface DappRequest {
   url: string;
   /** "contract" signs a transaction, "signup" a message. */
   type: 'contract' | 'signup';
-  /** For TRON, the transaction or a message in hexadecimal. For Ethereum, the message. */
+  /**
+   * For TRON: the transaction, or a message in hexadecimal. For Ethereum: the message; transactions are in `params`.
+   */
   data?: unknown;
   /** The chain's numeric id. Missing for TRON. */
   family?: CoinId;
@@ -19,7 +21,7 @@ export interface DappRequest {
   id?: string | number;
   method?: string;
   params?: readonly unknown[];
-  /** The address with which the page wants to sign. */
+  /** The address of the account that the page wants to sign with. */
   from?: string;
   jsonrpc?: string;
   signature?: string;
@@ -41,7 +43,7 @@ export interface FeeLevels {
 
 export const CANCELLED = { error: { message: REFUSAL } } as const;
 
-/** Builds the reply for a request that failed or was refused for another reason than the user's decision. */
+/** Builds the error reply for a request that failed, or that the wallet refused without the user's decision. */
 export const refusal = (code: number, message: string, data?: unknown) => ({ error: { code, message, data } });
 
 /**
@@ -78,7 +80,7 @@ export interface SignCardProps {
   /** Called with true when the card appears in front of the page, and with false when it is gone. */
   onCover: (isCovering: boolean) => void;
   useBiometrics?: boolean;
-  /** Asks for the user's finger or face and resolves with the PIN. */
+  /** Asks for the user's fingerprint or face recognition, and resolves with the PIN. */
   requestBiometrics?: () => Promise<string>;
 }
 
@@ -158,8 +160,8 @@ export interface BrowserProviderProps {
   onSign: (request: DappRequest, reply: ReplyToPage | null, eventId: string | number | null) => void;
   onRequestAction: (call: PageCall, reply: ReplyToPage) => void;
   /**
-   * Called when the page asks for an account of a chain and the current account belongs to another one. Lets the user
-   * choose an account. Resolves when the user is back, with or without one.
+   * Called when the page asks for an account of a chain and the current account belongs to another chain. Lets the user
+   * choose an account. Resolves when the user is back, whether or not an account was chosen.
    */
   onChooseAccount: (family: CoinId, url: string) => Promise<void>;
   /** Called when a request of the page needs the user's decision. */

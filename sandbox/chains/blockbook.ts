@@ -18,7 +18,7 @@ export interface Indexed<T extends { block: number }> {
   find(id: string): T | undefined;
   idOf(transaction: T): string;
   toJson(transaction: T): Json;
-  /** Returns the address's balances and its numbers of transactions. */
+  /** Returns the address's balances and how many transactions it has. */
   account(address: string, withTokens: boolean, contract?: string): Json;
   accept(hex: string): string;
   /** The suggested fee rate, in whole coins. */
@@ -27,8 +27,8 @@ export interface Indexed<T extends { block: number }> {
 }
 
 /**
- * A fault for `steer`: the indexer has lost the connection to its node. It replies that the request failed or that a
- * transaction wasn't found. But the node may have received a transaction that was broadcast, so the wallet must not
+ * A fault for `steer`: the indexer has lost the connection to its node, and replies that the request failed or that a
+ * transaction wasn't found. The node may still have received a transaction that was broadcast, so the wallet must not
  * treat this reply as a refusal.
  */
 export function withoutNode({ path }: LoggedRequest): Fault {

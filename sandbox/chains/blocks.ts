@@ -1,14 +1,14 @@
 /**
- * The blocks of a chain. New ones appear as the sandbox's clock advances, and a block's hash depends only on its
- * height.
+ * The blocks of a chain. New blocks appear as the sandbox's clock advances. A block's hash depends only on the chain
+ * and the block's height.
  */
 import { createHash } from 'node:crypto';
 import type { SandboxWorld } from '../types.ts';
 
 const BLOCK_TIME = 3000;
 /**
- * Time between two blocks before the sandbox started, in milliseconds. With only three seconds, payments made weeks ago
- * would need blocks below height zero.
+ * Time between two blocks before the sandbox started, in milliseconds. If these blocks were also only three seconds
+ * apart, payments made weeks ago would need blocks below height zero.
  */
 const PAST_BLOCK_TIME = 600_000;
 /** Number of blocks until a new transaction is mined, so that the wallet can show it as pending for a while. */
@@ -27,11 +27,11 @@ export function createBlocks(world: SandboxWorld, coin: string, firstHeight: num
     height,
     /** Height of the block that will contain a transaction that arrives now. */
     next: () => height() + BLOCKS_TO_WAIT,
-    /** Height of the block at a time before the sandbox started. */
+    /** Returns the height of the block at `time`, which is before the sandbox started. */
     at: (time: number) => firstHeight - Math.max(1, Math.ceil((start - time) / PAST_BLOCK_TIME)),
     confirmations: (block: number) => Math.max(0, height() - block + 1),
     hash: (block: number) => createHash('sha256').update(`${coin}/${block}`).digest('hex'),
-    /** Adds blocks at once. By default, as many as are needed to mine all pending transactions. */
+    /** Adds blocks immediately. By default, as many as are needed to mine all pending transactions. */
     mine(count = BLOCKS_TO_WAIT) {
       mined += count;
     },

@@ -15,7 +15,7 @@ const MOST_LETTERS = 128;
 interface BnbAccount {
   number: number;
   sequence: number;
-  /** Balances by the symbols of the coin and the tokens. */
+  /** Balances of the coin and the tokens, by symbol. */
   balances: Map<string, bigint>;
 }
 
@@ -68,7 +68,7 @@ export function createBnbLedger(world: SandboxWorld, startingCoins: boolean): Bn
     accept({ hash, from, to, symbol, amount, memo, accountNumber, sequence }) {
       const account = accounts.get(from);
       const refuse = (code: number, message: string) => new Refusal(message, code);
-      // Nodes remember the transactions that they received, and refuse to take one again even after it was mined.
+      // Nodes refuse a transaction that they have already received, even after it was mined.
       if (booked.some((one) => one.hash === hash)) throw refuse(1, 'tx already exists in cache');
       if (!account || account.number !== accountNumber) throw refuse(3, 'Invalid account number');
       if (account.sequence !== sequence) {

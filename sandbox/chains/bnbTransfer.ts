@@ -53,7 +53,10 @@ const refuse = (code: number, message: string) => new Refusal(message, code);
 export function createTransferReader() {
   const { root } = protobuf.parse(SCHEMA);
 
-  /** Decodes a message. Throws if its type's prefix is missing, or if encoding the result again gives other bytes. */
+  /**
+   * Decodes a message. Throws if the prefix of the message's type is missing, or if the bytes aren't in the canonical
+   * encoding.
+   */
   function read<T>(type: string, bytes: Buffer, mark: string): T {
     const message = root.lookupType(type);
     const marked = bytes.subarray(0, mark.length / 2).toString('hex') === mark;
@@ -80,7 +83,7 @@ export function createTransferReader() {
     return { send, signature, memo, source, hash: createHash('sha256').update(whole).digest('hex').toUpperCase() };
   }
 
-  /** Reads a transfer and checks that its sender signed it. Throws a `Refusal` otherwise. */
+  /** Reads a signed transfer. Throws a `Refusal` if the transfer can't be read or isn't signed by its sender. */
   return (hex: string): BnbTransfer => {
     let parts: ReturnType<typeof readParts>;
     try {

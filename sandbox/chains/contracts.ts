@@ -64,7 +64,7 @@ const transferGas = () => 18_000;
 export interface TokenContract extends Contract {
   token: Token;
   balanceOf(owner: string): bigint;
-  /** Whether the owner holds the token or once did. */
+  /** Whether the owner has ever held the token. */
   knows(owner: string): boolean;
   mint(owner: string, amount: bigint): void;
 }

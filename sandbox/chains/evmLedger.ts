@@ -33,7 +33,10 @@ export interface EvmTransaction {
   gasPrice: bigint;
   gasLimit: bigint;
   time: number;
-  /** Height of the block that contains the transaction, or will probably contain it. */
+  /**
+   * Height of the block that contains the transaction. For a pending transaction, the block that will probably contain
+   * it.
+   */
   block: number;
   /** Effects of the contract call, as simulated when the transaction arrived. */
   outcome?: Pick<Outcome, 'transfers' | 'method' | 'values'>;
@@ -57,7 +60,7 @@ export interface EvmLedger extends Ledger {
    */
   pending(address: string, token?: string): bigint;
   contracts: Map<string, TokenContract>;
-  /** Returns mined transactions first, then pending ones. */
+  /** Returns the address's transactions, first the mined ones, then the pending ones. */
   transactions(address: string): EvmTransaction[];
   find(id: string): EvmTransaction | undefined;
   /** Returns the gas that a transaction needs before any contract code runs. */
@@ -117,8 +120,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
   }
 
   /**
-   * Mines the pending transactions whose block has been reached. Those of the same sender are mined in the order of
-   * their nonces.
+   * Mines the pending transactions whose block has been reached. Transactions of the same sender are mined in the order
+   * of their nonces.
    */
   function mineDue() {
     const isDue = ({ block, from, nonce }: EvmTransaction) =>
@@ -129,8 +132,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
       execute(transaction);
       mined.push(transaction);
     }
-    // Pending transactions that are left behind lack one with an earlier nonce. They can be mined in the next block at
-    // the earliest.
+    // The remaining transactions wait for a transaction with an earlier nonce, so they can be mined in the next block
+    // at the earliest.
     for (const one of waiting) one.block = Math.max(one.block, blocks.height() + 1);
   }
 

@@ -67,7 +67,7 @@ export function createEvmNode(ledger: EvmLedger): BackEnd {
       unconfirmedTxs: waiting.length,
       txs: all.length - waiting.length,
       nonTokenTxs: all.filter((one) => !isWaiting(one) && transfersOf(one).length === 0).length,
-      // The next free nonce. Pending transactions count, up to the first missing nonce.
+      // The first nonce that neither a mined nor a pending transaction uses.
       nonce: String(nextNonce(address, nonce)),
       confirmedNonce: String(nonce),
       ...(token && { contractInfo: { ...describe(token), standard: type } }),

@@ -1,6 +1,6 @@
 /**
- * The JSON-RPC API of an Ethereum or BSC node, which web pages in the wallet's browser use. It only supports calls that
- * read.
+ * The JSON-RPC API of an Ethereum or BSC node, which web pages in the wallet's browser use. Only calls that read are
+ * supported.
  */
 import { getAddress, toBeHex, zeroPadValue } from 'ethers';
 import { type BackEnd, Reply, type SandboxRequest } from '../types.ts';

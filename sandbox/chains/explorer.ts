@@ -1,4 +1,4 @@
-/** A block explorer: the page about a transaction, which links in the wallet open. */
+/** A block explorer. Links in the wallet open its page about a transaction. */
 import { formatUnits } from 'ethers';
 import type { BackEnd } from '../types.ts';
 import { escaped, factList, followHash, page } from '../webPage.ts';

@@ -29,14 +29,14 @@ export function createFaucet(world: SandboxWorld, coin: Ticker, startingCoins: b
   const gifts = world.random(`${coin}/gifts`);
 
   return {
-    /** The sender of all these payments: the 20 bytes from which each chain makes its address. */
+    /** The sender of all payments from this faucet: the 20 bytes from which each chain makes its address. */
     payer: bytes(world.random(`${coin}/payer`), 20),
 
     gift: (amount: bigint, token?: Token): Payment => ({ hash: bytes(gifts, 32), token, amount, time: world.now() }),
 
     /**
-     * Returns the past payments to a new address, oldest first, and nothing when called for the same address again.
-     * They are always the same for the same seed and address.
+     * Returns invented payments that a new address starts with, oldest first. Later calls for the same address return
+     * nothing. The payments depend only on the seed and the address.
      */
     welcome(address: string): Payment[] {
       if (!startingCoins || seen.has(address)) return [];

@@ -53,7 +53,10 @@ export interface Change {
 
 export interface Chains {
   backEnds: BackEnd[];
-  /** Balance in base units, including pending transactions. Of the token with this id, if one is given. */
+  /**
+   * Returns the address's balance of the coin, or of the token with the id `token`, in base units. Pending transactions
+   * are included.
+   */
   balance(coin: Ticker, address: string, token?: string): bigint;
   /** The tokens that the address holds or has held. */
   tokens(coin: Ticker, address: string): (Token & { balance: bigint })[];

@@ -48,7 +48,8 @@ export interface HistoryPage {
 
 export interface HistoryQuery {
   /**
-   * A token's id, or the coin's ticker for transfers of the coin itself. Without it, the history contains all assets.
+   * A token's id, or the coin's ticker for transfers of the coin itself. If `asset` is missing, the history contains
+   * all assets.
    */
   asset?: string;
   /** The first page is 1. */
@@ -56,14 +57,17 @@ export interface HistoryQuery {
   limit?: number;
 }
 
-/** Functions that the sandbox has for every chain, whatever API the chain's nodes have. */
+/** Functions that the sandbox has for every chain, independent of the API of the chain's nodes. */
 export interface Ledger {
   coin: Ticker;
   blocks: Blocks;
-  /** Balance in base units, including pending transactions. Of the token with this id, if one is given. */
+  /**
+   * Returns the address's balance of the coin, or of the token with the id `token`, in base units. Pending transactions
+   * are included.
+   */
   balance(address: string, token?: string): bigint;
   tokens(address: string): (Token & { balance: bigint })[];
-  /** Oldest first. */
+  /** Returns the address's transactions, oldest first. */
   records(address: string): ChainRecord[];
   record(hash: string): ChainRecord | undefined;
   /** Creates coins and pays them to the address. The payment is confirmed at once. */

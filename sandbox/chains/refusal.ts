@@ -1,6 +1,6 @@
 import { type Answer, Reply } from '../types.ts';
 
-/** Thrown when a node refuses a request. The message is the one that a real node gives. */
+/** Thrown when a node refuses a request. The message is the same as that of a real node. */
 export class Refusal extends Error {
   constructor(
     message: string,

@@ -1,6 +1,6 @@
 /**
- * The wallet maker's services that the wallet SDK uses: configurations signed by their owners, ratings, reviews and
- * votes.
+ * Services of the wallet's developers, which the wallet SDK uses: configurations signed by their owners, ratings,
+ * reviews and votes.
  */
 import { keccak256, recoverAddress, toUtf8Bytes } from 'ethers';
 import { TronWeb } from 'tronweb';
@@ -20,7 +20,10 @@ const CATEGORIES = ['team', 'roadmap', 'technology', 'usability', 'white_paper',
 );
 /** Number of made-up ratings that each token has from other users. */
 const OTHERS = 20;
-/** The `type` of votes for sites in the wallet's browser, and the made-up number of votes from other users. */
+/**
+ * `SITE_VOTES` is the `type` of votes for sites in the wallet's browser. `OTHER_VOTES` contains made-up numbers of
+ * votes from other users, by site.
+ */
 const SITE_VOTES = 1;
 const OTHER_VOTES: Record<string, number> = { tidepool: 214, orchard: 187, lanternscan: 96 };
 
@@ -42,7 +45,7 @@ export function createServices(world: SandboxWorld): BackEnd {
   const reviews = new Map<string, Review & { appversion: string }>();
   const votes: { type: number; mainAddress: string; votes: string[] }[] = [];
 
-  /** Average of the ratings saved here and the made-up ratings of other users. */
+  /** Average of the ratings that wallets have sent to the sandbox and the made-up ratings of other users. */
   function average(tokenID: string, category: string): number {
     const others = 3 + 2 * world.random(`rating/${tokenID}/${category}`)();
     const given = ratings

@@ -20,8 +20,8 @@ export function findToken(coin: Ticker, id: string): Token | undefined {
 }
 
 /**
- * Returns the token with this id, or undefined without an id, which means the chain's own coin. Throws if the chain has
- * no such token.
+ * Returns the token with the given id. Returns undefined if no id is given, which means the chain's own coin. Throws if
+ * the chain has no such token.
  */
 export function tokenToFund(coin: Ticker, id: string | undefined): Token | undefined {
   const token = id === undefined ? undefined : findToken(coin, id);

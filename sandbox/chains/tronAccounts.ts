@@ -17,11 +17,14 @@ interface Freeze {
   resource: Resource;
   amount: bigint;
   expires: number;
-  /** The account that gets the resources, if the owner has given them to another one. */
+  /** The account that gets the resources, if the owner has delegated them to another account. */
   receiver?: string;
 }
 
-/** An amount as it was at `time`. Used resources come back since then, and rewards grow. */
+/**
+ * An amount that changes steadily, as it was at `time`. Since then, used resources have recovered and rewards have
+ * grown.
+ */
 interface Meter {
   amount: number;
   time: number;

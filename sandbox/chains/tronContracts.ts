@@ -1,6 +1,6 @@
 /**
- * On TRON, every transaction contains a "contract", such as a TransferContract. This file checks and carries out each
- * kind.
+ * Checks and carries out each kind of TRON transaction. Every TRON transaction contains a "contract" that says what it
+ * does, such as a TransferContract.
  */
 import { utils } from 'tronweb';
 import type { Contract } from './contracts.ts';
@@ -12,7 +12,7 @@ import type { TronContract, TronTransaction } from './tronTransaction.ts';
 import type { Witness } from './tronWitnesses.ts';
 
 export const ENERGY_PRICE = 100;
-/** TRX that a sender burns when the payment creates a new account, in sun. */
+/** Amount in sun that the sender burns if a payment creates a new account. */
 const NEW_ACCOUNT = 1_100_000n;
 const DAY = 86_400_000;
 const FREEZE_DAYS = 3;
@@ -20,10 +20,12 @@ const MOST_VOTES = 30;
 
 export interface Effect {
   record: Pick<ChainRecord, 'kind' | 'amount' | 'to'> & Partial<ChainRecord>;
-  /** Sun burned, without the cost of the transaction's bytes. */
+  /** Amount burned, in sun, without the fee for bandwidth. */
   burned: bigint;
   energy: number;
-  /** Only for calls of smart contracts: how the call ended, and what it returned. */
+  /**
+   * Only for calls of smart contracts: `result` says how the call ended, `output` is the value that the call returned.
+   */
   result?: 'SUCCESS' | 'REVERT' | 'OUT_OF_ENERGY';
   output?: string;
 }
@@ -36,8 +38,8 @@ interface Chain {
 }
 
 /**
- * Checks and carries out a contract, or throws a `Refusal`. `spendable` is the account's balance less the cost of the
- * transaction's bytes.
+ * Checks and carries out a contract, or throws a `Refusal`. `spendable` is the account's balance less the fee for
+ * bandwidth.
  */
 type Run = (account: TronAccount, contract: TronContract, spendable: bigint, feeLimit: number) => Effect;
 

@@ -10,7 +10,7 @@ import type { Resource, TronAccount } from './tronAccounts.ts';
 import type { TronLedger, TronRecord } from './tronLedger.ts';
 import { readTransaction, splitTransaction } from './tronTransaction.ts';
 
-/** `routes` are those of TRON's node, which is served at the same address. */
+/** `routes` are the routes of the TRON node, which shares its URL with this indexer. */
 export function createTronIndexer(ledger: TronLedger, routes: Record<string, Answer>): BackEnd {
   const { accounts, blocks } = ledger;
 

@@ -82,8 +82,8 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     });
 
   /**
-   * Looks up a transaction, either among the mined or among the pending ones. As on real nodes, the reply is empty if
-   * it isn't there.
+   * Looks up a transaction: among the mined transactions if `isInBlock` is true, otherwise among the pending ones. If
+   * the transaction isn't found, the reply is empty, as on real nodes.
    */
   const lookFor = (isInBlock: boolean, describe: (record: TronRecord) => Json) => (request: Json) => {
     const found = ledger.record(String(request.value));
@@ -124,7 +124,7 @@ export function createTronRoutes(ledger: TronLedger): Record<string, Answer> {
     }
   }
 
-  /** Builds the transaction for a contract call. The caller checks and signs it. */
+  /** Builds the transaction for a contract call. The caller checks and signs the transaction. */
   function prepareCall(request: Json) {
     const { owner_address, contract_address, function_selector, parameter = '', data, call_value, fee_limit } = request;
     const selector = utils.ethersUtils.keccak256(Buffer.from(String(function_selector))).slice(2, 10);

@@ -1,6 +1,6 @@
 /**
- * Reads signed TRON transactions with the library TronWeb. The wallet's own code isn't used here, so that its mistakes
- * are noticed.
+ * Reads signed TRON transactions with the library TronWeb. Doesn't use the wallet's own code, because a mistake in that
+ * code would then go unnoticed.
  */
 import { utils } from 'tronweb';
 import { Refusal } from './refusal.ts';

@@ -18,8 +18,8 @@ export interface UtxoRules {
    */
   dustFee: number;
   /**
-   * Smallest output in base units, in place of the dust rule above. Dogecoin's nodes accept smaller ones only for an
-   * extra fee.
+   * Smallest output in base units, used instead of `dustFee`. Dogecoin's nodes accept smaller outputs only for an extra
+   * fee.
    */
   smallestOutput?: bigint;
   /** The fee rate that the node suggests. */

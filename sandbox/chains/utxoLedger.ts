@@ -8,10 +8,12 @@ import type { ChainRecord, Ledger } from './records.ts';
 import { Refusal } from './refusal.ts';
 import { toAddress, toScript, UTXO_COINS, type UtxoRules, type UtxoTicker } from './utxoCoins.ts';
 
-/** Nodes refuse a higher fee, because it is probably a mistake. In base units per 1000 virtual bytes. */
+/**
+ * Maximum fee rate, in base units per 1000 virtual bytes. Nodes refuse a higher fee, because it is probably a mistake.
+ */
 const HIGHEST_FEE = 10_000_000;
 const FORK_ID = 0x40;
-/** Maximum length of a chain of pending transactions in which each spends coins of the one before. */
+/** Maximum length of a chain of pending transactions in which each transaction spends an output of the previous one. */
 const LONGEST_CHAIN = 25;
 /**
  * MWEB is the part of Litecoin in which amounts are hidden. `PEGOUT_MATURITY` is the number of confirmations before
@@ -75,8 +77,8 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
   }
 
   /**
-   * Creates coins with a complete transaction, because wallets check amounts against the transaction's bytes. Only the
-   * coins that it spends don't exist.
+   * Creates coins as the outputs of a complete transaction, because wallets check amounts against the transaction's
+   * bytes. The transaction's input is made up.
    */
   function pay(script: Uint8Array, { hash, amount, time }: Payment, block: number, isPegout = false) {
     const content = new Transaction();
@@ -98,8 +100,8 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
   const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
 
   /**
-   * Returns the pending transactions that must be mined before this one, because it spends their outputs, directly or
-   * through others.
+   * Returns the pending transactions that must be mined before `content`, because `content` spends their outputs,
+   * directly or through other pending transactions.
    */
   function waitingBefore(content: Transaction): Set<UtxoTransaction> {
     const sourcesOf = ({ ins }: Transaction) =>

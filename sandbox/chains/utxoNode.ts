@@ -58,8 +58,8 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
   }
 
   /**
-   * Without its prefix "bitcoincash:", the indexer reads a Bitcoin Cash address as one in the old format, and refuses
-   * it.
+   * Throws a `Refusal` for a Bitcoin Cash address without the prefix "bitcoincash:". The real indexer refuses such an
+   * address, too, because it reads the address as one in the old format.
    */
   function checked(address: string) {
     if (rules.cash && /^[qp]/.test(address)) throw new Refusal(`Invalid address, '${address}'`);

@@ -55,7 +55,10 @@ export interface XrpLedger extends Ledger {
   records(address: string): XrpRecord[];
   record(hash: string): XrpRecord | undefined;
   accept(payment: XrpPayment, hash: string): void;
-  /** While the ledger is busy, new payments wait in a queue. They are carried out when it is no longer busy. */
+  /**
+   * While the ledger is busy, new payments wait in a queue. The queued payments are carried out when the ledger is no
+   * longer busy.
+   */
   setBusy(isBusy: boolean): void;
   /** Returns the sequence numbers of the account's payments in the queue. */
   queued(address: string): number[];
@@ -81,8 +84,9 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
     queue.filter(({ payment }) => payment.Account === address).map(({ payment }) => payment.Sequence);
 
   /**
-   * Adds a payment to the queue. It replaces a payment with the same sequence number if its fee is at least a quarter
-   * higher. Always throws, because the node's reply is an error code even for a queued payment.
+   * Adds a payment to the queue. If the queue already contains a payment with the same sequence number, the new payment
+   * replaces it, but only if the new fee is at least a quarter higher. Always throws, because the node's reply is an
+   * error code even for a queued payment.
    */
   function enqueue(payment: XrpPayment, hash: string, next: number) {
     const { Account, Sequence, Fee } = payment;

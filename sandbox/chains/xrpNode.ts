@@ -57,8 +57,8 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
 
   const methods: Record<string, (parameters: Json) => Json> = {
     server_state: ({ ledger_index }) => {
-      // Servers with the full history don't have this method themselves. They forward the request to a node only if it
-      // is about the current ledger.
+      // Servers with the full history don't support `server_state` themselves. They forward the request to a node only
+      // if it is about the current ledger.
       if (ledger_index !== 'current') throw new Refusal('Unknown method.', 'unknownCmd');
       const validated_ledger = {
         seq: blocks.height(),
@@ -113,8 +113,8 @@ export function createXrpNode(ledger: XrpLedger): BackEnd {
       if (!found || blocks.confirmations(found.block) === 0) throw new Refusal('Transaction not found.', 'txnNotFound');
       return describeTransaction(found);
     },
-    // A payment that would fail and only cost its fee is never booked here. Real nodes do this only if the request
-    // contains "fail_hard".
+    // Never books a payment that would fail and only cost its fee. Real nodes do book such a payment, unless the
+    // request contains "fail_hard".
     submit: ({ tx_blob }) => {
       const { payment, hash } = readPayment(String(tx_blob));
       let engine_result = 'tesSUCCESS';

@@ -14,7 +14,7 @@ function fieldAt(document: Document, path: string): unknown {
   const [, type, field = '', ofEntry] = path.split('.');
   if (type !== document.type) return undefined;
   const held = field === 'uid' ? document.uid : document.data[field];
-  // A path such as "my.type.group.field" means this field in every entry of the group.
+  // A path such as "my.type.group.field" means `field` in every entry of the group.
   return ofEntry ? (held as Record<string, unknown>[]).map((entry) => entry[ofEntry]) : held;
 }
 

@@ -1,6 +1,6 @@
 /**
- * Portuguese and Spanish texts by their key in the wallet's catalogue. For texts whose translation depends on where
- * they appear; all others are in phrases.ts.
+ * Portuguese and Spanish texts by their key in the wallet's catalogue. Contains only texts whose translation depends on
+ * where they appear. All other translations are in phrases.ts.
  */
 type Texts = Readonly<Record<string, readonly [portuguese: string, spanish: string]>>;
 

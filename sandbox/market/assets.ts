@@ -1,4 +1,4 @@
-/** All coins and tokens that the sandbox's back ends can find, on its chains or not. */
+/** All coins and tokens that the sandbox's back ends can find, including tokens that exist on none of its chains. */
 import { createHash } from 'node:crypto';
 import { getAddress } from 'ethers';
 import { utils } from 'tronweb';
@@ -52,7 +52,10 @@ export const ASSETS: readonly Asset[] = [
 
 const same = (one: string, other: string) => one.toLowerCase() === other.toLowerCase();
 
-/** Finds an asset by its id, on one chain or on all of them. The ticker also finds a chain's own coin. */
+/**
+ * Finds an asset by its id, on the chain `coin` or, without `coin`, on all chains. A chain's own coin can also be found
+ * by its ticker.
+ */
 export const findAsset = (id: string, coin?: Ticker): Asset | undefined =>
   ASSETS.find(
     (asset) =>

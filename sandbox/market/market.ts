@@ -13,8 +13,8 @@ export const DAY = 1440 * MINUTE;
 type Price = [price: number | string, supply?: number];
 
 /**
- * The price in dollars that an asset's price moves around, and the number of coins in circulation. A ticker instead of
- * a price means the same price as that coin.
+ * The price in dollars around which the price of each asset moves, and the number of coins in circulation. A ticker
+ * instead of a price means the same price as that coin.
  */
 const COINS: Record<string, Price> & Record<Exclude<Ticker, 'BSC'>, Price> = {
   ...Object.fromEntries(TOKEN_LIST.map(([symbol, , price]) => [symbol, [price]])),

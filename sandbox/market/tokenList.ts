@@ -3,8 +3,8 @@
 export const CHAINS = { T: 'TRX', E: 'ETH', B: 'BSC', N: 'BNB' } as const;
 
 /**
- * The price is in dollars; a ticker instead means the same price as that coin. `chains` has a letter of `CHAINS` for
- * each chain.
+ * The price is in dollars. A ticker instead of a price means the same price as that coin. `chains` contains the letters
+ * of the token's chains, as in `CHAINS`.
  */
 export const TOKEN_LIST: readonly [ticker: string, name: string, price: number | string, chains: string][] = [
   ['1INCH', '1inch', 0.21, 'EB'],

@@ -1,12 +1,12 @@
 /**
  * A page that shows a site from outside the sandbox in a frame, without access to the wallet. The wallet can't see
- * where a frame navigates. So the frame may load only the site whose address the wallet shows; when it tries to leave
- * that site, the page reports this instead of following.
+ * where a frame navigates. So the frame may load only the site whose URL the wallet shows. When the frame tries to
+ * leave that site, the page reports this to the wallet, and the frame doesn't follow.
  */
 import { Reply, type SandboxRequest } from '../types.ts';
 import { escaped } from '../webPage.ts';
 
-/** Returns the site's addresses with and without "www.", because many sites redirect from one to the other. */
+/** Returns the site's origins with and without "www.", because many sites redirect from one to the other. */
 function ownHosts({ host }: URL) {
   const bare = host.replace(/^www\./, '');
   return [bare, `www.${bare}`].flatMap((name) => [`http://${name}`, `https://${name}`]).join(' ');

@@ -1,7 +1,7 @@
 /**
  * Web pages to try the wallet's browser with. Each site has its own host name, such as http://tidepool.localhost:8620,
- * so that permissions given to one site don't count for another. In a browser, the sandbox adds the wallet's script to
- * these pages; on phones, the app does that.
+ * so that permissions given to one site don't count for another. If the wallet runs in a web browser, the sandbox adds
+ * the wallet's script to these pages. On phones, the app does that.
  */
 import { fileURLToPath } from 'node:url';
 import { build as esbuild } from 'esbuild';

@@ -130,8 +130,8 @@ export const PAGES: Record<string, Site> = {
   video: { routes: { 'GET /embed/:id': ({ params }) => drawPlayer(params.id ?? '') } },
   tidepool: { client: 'tidepool', routes: TIDEPOOL_ROUTES },
   orchard: { client: 'orchard', routes: ORCHARD_ROUTES },
-  // Tidepool and Orchard once more, written with other libraries, because pages in use differ in how they talk to a
-  // wallet.
+  // Second versions of Tidepool and Orchard, written with other libraries, because real pages differ in how they
+  // communicate with a wallet.
   'tidepool-too': { client: 'tidepoolToo', firstLine: 'let { tronWeb } = window;', routes: TIDEPOOL_ROUTES },
   'orchard-too': { client: 'orchardToo', firstLine: 'const { ethereum } = window;', routes: ORCHARD_ROUTES },
   lanternscan: {

@@ -145,7 +145,7 @@ interface Flow {
   run: (app: App) => Promise<unknown>;
   /** True if the old wallet may still exist after the interruption. */
   mayStay: boolean;
-  /** True if no data of the old wallet may be left once it is gone. */
+  /** True if the flow erases the old wallet, so that none of its data may be left afterwards. */
   forgets?: boolean;
 }
 

@@ -1,4 +1,7 @@
-/** Returns the id of this device for the wallet's back ends: a hash of the device's own id, which stays secret. */
+/**
+ * Returns the id of this device for push notifications and ratings. The id is a hash, so that their back ends don't get
+ * the device's own id.
+ */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { deviceInfo } from '@/platform/device';

@@ -14,13 +14,16 @@ interface Props<Item> {
   /** The value that is selected at first. A change of this property selects the new value. */
   selectedItem?: Value;
   /**
-   * Called with the chosen value. `refused` is true if the display currency was pressed but the token has no price: the
-   * selection then stays as it was.
+   * Called with the chosen value. `refused` is true if the user pressed the display currency but the token has no
+   * price. The selection doesn't change in this case.
    */
   onChange?: (value: Value, refused: boolean) => void;
   labelExtractor?: (item: Item) => string;
   valueExtractor?: (item: Item) => Value;
-  /** Price of the token. At 0 the display currency can't be chosen; if the price is left out, every item can. */
+  /**
+   * Price of the token. If the price is 0, the display currency can't be chosen. If the price is left out, every item
+   * can be chosen.
+   */
   price?: number;
   /** The item that is the display currency. */
   currency?: string;

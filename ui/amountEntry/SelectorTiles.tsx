@@ -18,7 +18,9 @@ interface Props<Value> {
   disabled?: boolean;
   /** Label or value of the selected tile, which can't be pressed. */
   itemSelected?: string | number;
-  /** True if there is something to paste: highlights the paste tile, which is the one with the value 2. */
+  /**
+   * True if the clipboard contains something to paste. Highlights the paste tile, which is the tile with the value 2.
+   */
   hasClipboardValue?: boolean;
   borderRadius?: number;
   styleContainer?: StyleProp<ViewStyle>;

@@ -10,7 +10,10 @@ interface Props extends GradientBarProps {
   text?: string;
   /** Shown instead of `text`. */
   children?: ReactNode;
-  /** Indexes of two of the five colours in `buttonGradient`, which replace the default gradient. */
+  /**
+   * Replaces the default gradient by a gradient between two colours of `buttonGradient`. `x` and `y` are the indexes of
+   * these colours.
+   */
   multiColumnButton?: { x: number; y: number };
   secondary?: boolean;
   textSize?: FontSizeStep;

@@ -132,7 +132,9 @@ const Choice = ({ dialog, index }: { dialog: Sheet; index: number }) => (
 );
 
 const ROW = 52;
-/** Cuts the last visible row in half, so that users notice that they can scroll. */
+/**
+ * Maximum height of the list of options. Cuts the last visible row in half, so that users notice that they can scroll.
+ */
 const LIST_HEIGHT = (Math.floor((0.6 * ScreenSize.height) / ROW) - 0.5) * ROW;
 
 const styles = StyleSheet.create({

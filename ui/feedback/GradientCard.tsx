@@ -22,7 +22,7 @@ interface Props {
   borderRadius?: number;
   padding?: number;
   elevation?: number;
-  /** An empty text removes the shadow. */
+  /** The shadow, as in CSS. An empty text removes the shadow. */
   boxShadow?: string;
   disabled?: boolean;
 }

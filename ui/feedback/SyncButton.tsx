@@ -9,7 +9,7 @@ import { useTheme } from '../theme';
 import { Spacing } from '../tokens';
 
 interface Props {
-  /** Called on a press. Without it, only the icon is shown, and can't be pressed. */
+  /** Called when the user presses the button. Without this callback, the icon is shown but can't be pressed. */
   onPress?: () => void;
   source?: PictureSource;
   size?: number;
@@ -39,8 +39,8 @@ function useTurning(loading: boolean) {
         duration: TURN,
         easing: Easing.linear,
         useNativeDriver: deviceOS !== 'web',
-        // React Native's lists delay rendering further rows during an interaction. This animation may run for long and
-        // would block them.
+        // The animation must not count as an interaction. During interactions, React Native's lists delay rendering
+        // further rows, and this animation may run for long.
         isInteraction: false,
       }).start(({ finished }) => {
         if (finished) requestAnimationFrame(turn);

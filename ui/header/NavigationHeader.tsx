@@ -8,7 +8,7 @@ import { SearchHeader } from './SearchHeader';
 interface Props {
   title?: string;
   titleSize?: FontSizeStep;
-  /** Shows the title in capitals. By default only its first letter is one. */
+  /** Shows the whole title in capital letters. By default, only the first letter is a capital. */
   uppercaseTitle?: boolean;
   /** Shown instead of the title. */
   titleComponent?: ReactNode;

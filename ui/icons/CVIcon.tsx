@@ -11,7 +11,7 @@ interface Props extends TextProps {
   color?: string;
 }
 
-/** Screen readers skip the icon: the control around it must have a name. */
+/** Draws an icon, which screen readers skip. The control around the icon must have a name. */
 export function CVIcon({ name, size = 12, color, style, ...text }: Props) {
   const glyph = { fontFamily: 'corvane', fontSize: size, lineHeight: size, color } as const;
   return (

@@ -55,8 +55,8 @@ export function DescriptionInput({ label, placeholder, value, onChangeText, heig
 }
 
 /**
- * Set as `onSubmitEditing` although there is nothing to do: without a handler, Enter would insert a line break in
- * browsers before the field loses the focus.
+ * Set as `onSubmitEditing` although there is nothing to do. Without a handler, when the wallet runs in a web browser,
+ * Enter would insert a line break before the field loses the focus.
  */
 const keepLine = () => {};
 

@@ -62,16 +62,16 @@ type FieldProps = ComponentProps<typeof TextInput>;
 interface Props extends Omit<FieldProps, 'value' | 'onChangeText' | 'ref' | 'testID'> {
   /** Label, shown on the upper border. */
   label?: string;
-  /** Drawn inside the border, before and after the text. */
+  /** `leftContent` and `rightContent` are drawn inside the border, before and after the text. */
   leftContent?: () => ReactNode;
   rightContent?: () => ReactNode;
   value?: string | number;
   onChangeText?: (text: string) => void;
-  /** Accepts numbers only. The field shows them with thousands separators; `onChangeText` gets them without. */
+  /** Accepts numbers only. The field shows thousands separators, but `onChangeText` gets the number without them. */
   numbersOnly?: boolean;
   /** "int" accepts whole numbers only. */
   type?: NumberType;
-  /** Maximum number of decimals. Further ones are cut off. */
+  /** Maximum number of decimals. Further decimals are cut off. */
   precision?: number;
   noBorder?: boolean;
   innerRef?: Ref<ToolkitInput>;

@@ -11,8 +11,8 @@ export { peloraDefaultIcon };
 const FIRST_RETRY_DELAY = 5_000;
 
 /**
- * Returns the picture to draw, and the `onError` handler for it. After `source` failed to load, that is the error
- * picture, until a retry succeeds or the caller passes another source.
+ * Returns the picture to draw, and the `onError` handler for it. If `source` fails to load, the picture is `errorImage`
+ * until a retry succeeds or the caller passes another source.
  */
 export function useFallback(source: PictureSource | undefined, errorImage: number | null) {
   const [failed, setFailed] = useState<PictureSource>();

@@ -1,6 +1,7 @@
 /**
- * Colour properties of the kit's elements. Each takes a colour or its path in the palette, such as "common.text". The
- * first four exports are layers for `styled`, which elements combine with their own.
+ * Colour properties of the kit's elements. Each takes a colour or its path in the palette, such as "common.text".
+ * `textColor`, `iconColor`, `background` and `borderColor` are layers: sets of style declarations that `styled`
+ * combines into an element.
  */
 import type { Color, Gradient, GradientColors, Theme } from '../theme';
 import type { Layer } from './styled';

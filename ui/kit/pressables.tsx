@@ -17,8 +17,8 @@ export type TouchableProps = Omit<ComponentProps<typeof Pressable>, 'style' | 'o
 };
 
 /**
- * Enlarges the touch area of a small control in browsers, where `hitSlop` has no effect: an invisible box around the
- * control receives the touches.
+ * Enlarges the touch area of a small control when the wallet runs in a web browser, where `hitSlop` has no effect. An
+ * invisible box around the control receives the touches.
  */
 export const TouchArea = ({ around }: { around: ComponentProps<typeof Pressable>['hitSlop'] }) => {
   if (deviceOS !== 'web' || !around) return null;
@@ -32,8 +32,8 @@ export const TouchArea = ({ around }: { around: ComponentProps<typeof Pressable>
 };
 
 /**
- * Base of all buttons: dims while it is pressed. Screen readers read out its texts; without a text it needs an
- * `aria-label`.
+ * Base of all buttons, which dims while it is pressed. Screen readers read out the button's texts. A button without
+ * text needs an `aria-label`.
  */
 export const Touchable = ({ style, testID, role = 'button', onPress, children, ...props }: TouchableProps) => (
   <Pressable

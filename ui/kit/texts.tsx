@@ -17,8 +17,8 @@ export const RUBIK = {
 };
 
 /**
- * Gives centred lines about the same length, so that no single word is left on the last line. Only browsers support
- * this; phones ignore it.
+ * Gives centred lines about the same length, so that no single word is left on the last line. Has an effect only when
+ * the wallet runs in a web browser.
  */
 const balanced = { textWrapStyle: 'balance' } as TextStyle;
 

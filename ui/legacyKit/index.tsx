@@ -83,7 +83,7 @@ export const Container = styled(ToolkitView, legacyBox, {
   fixed: (theme: Theme) => ({ flex: 1, backgroundColor: modes.background({ theme }) }),
 });
 
-/** White in both themes, unless the caller sets a colour. */
+/** A text that is white in both themes, unless the caller sets a colour. */
 export const Text = styled(FittingText, {
   ...text,
   fixed: { color: Colors.primaryText },

@@ -16,7 +16,7 @@ interface ChipStyle {
   /** Text colour of chips that aren't selected. */
   unselectedColor?: Color | '';
   background?: Color;
-  /** Outline of chips that aren't selected. */
+  /** Colours of the outline of chips that aren't selected. */
   colors?: GradientValue;
   width?: number | 'auto';
   size?: FontSizeStep;

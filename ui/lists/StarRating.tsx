@@ -4,7 +4,7 @@ import { CVIcon, Row, Touchable } from '../kit';
 import type { Color } from '../theme';
 
 const GAP = 8;
-/** Minimum width and height of a star's touch area, in points: smaller ones are easily missed. */
+/** Minimum width and height of a star's touch area, in points. Fingers easily miss smaller areas. */
 const MIN_TOUCH_SIZE = 44;
 
 interface Props {

@@ -79,7 +79,8 @@ const DEBOUNCE_MS = 250;
 
 /**
  * Debounces taps: `onPress` is called 250 ms after the last of several quick taps, so that a double tap doesn't open a
- * screen twice. If the row meanwhile shows another token, the callback of the last tap counts.
+ * screen twice. If the row shows another token by then, the `onPress` from the time of the last tap is still the one
+ * called.
  */
 function useDebouncedPress(onPress?: Press): Press {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -97,8 +98,8 @@ interface WrapProps {
 }
 
 /**
- * The box of a row. A button only if `onPress` is given: otherwise the row may contain buttons, and buttons must not be
- * nested. Screen readers read out the texts in the row.
+ * The box around a row's content. Rendered as a button only if `onPress` is given, because otherwise the row may
+ * contain buttons, and buttons must not be nested. Screen readers read out the texts in the row.
  */
 export const TokenItemWrap = ({ onPress, disabled, testID, children }: WrapProps) =>
   onPress ? (

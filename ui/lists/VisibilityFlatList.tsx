@@ -1,5 +1,5 @@
 /**
- * A list that passes each row whether it is on screen, so that rows with expensive content can skip it while hidden.
+ * A list that passes each row the flag `visible`, so that a row can leave out expensive content while it is off screen.
  */
 
 import { memo, type ReactElement, type Ref, useImperativeHandle, useRef, useState, useSyncExternalStore } from 'react';
@@ -28,8 +28,8 @@ interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings>
 const VIEWABILITY = { itemVisiblePercentThreshold: 90 };
 
 /**
- * Pass `getItemLayout` for long lists: rows are then placed without being measured, which stays smooth with thousands
- * of them.
+ * Pass `getItemLayout` for long lists: rows are then placed without being measured, which keeps scrolling smooth with
+ * thousands of rows.
  */
 export function VisibilityFlatList<Item extends Row>({ renderItem, getItemLayout, ref, ...props }: Props<Item>) {
   const [visibleRows] = useState(createVisibleRows);

@@ -5,7 +5,7 @@ import { t } from '@/i18n/translator';
 
 dayjs.extend(relativeTime);
 
-/** Returns the date of a past day. For today and later, returns the distance from now, such as "in 2 days". */
+/** Returns the date of a past day. For today and later days, returns the time relative to now, such as "in 2 days". */
 export const postFormat = (date: ConfigType, pattern = 'DD MMM YYYY') =>
   dayjs(date).isBefore(dayjs(), 'day') ? dayjs(date).format(pattern) : dayjs(date).fromNow();
 

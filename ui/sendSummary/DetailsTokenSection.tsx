@@ -6,13 +6,13 @@ import { DetailsCustomFeeItems, exactAmount, type FeeProps, type SummaryToken } 
 import { ItemWrapper } from './ItemWrapper';
 
 interface Props extends Omit<FeeProps, 'isCustomFee'> {
-  /** The amount to send, in whole tokens, not base units. The same goes for `willReceive`. */
+  /** `amount` and `willReceive` are in whole tokens, not in base units. */
   amount: string;
   willReceive: number | string;
   token: SummaryToken;
   selectedFee: number;
   selectedFeeLabel: string;
-  /** The whole balance is sent, and the fee is subtracted from it. */
+  /** True if the whole balance is sent. The fee is then subtracted from the balance. */
   tryToSendMax: boolean;
 }
 
@@ -27,7 +27,7 @@ export function DetailsTokenSection({
   ...fee
 }: Props) {
   const { family, estimatedFee, feeToken, itemStyles } = fee;
-  // TRON charges bandwidth and energy instead of a fee.
+  // TRON charges bandwidth and energy instead of a fee, so the fee details show only "-".
   const hasFee = family !== COIN.TRX;
   return (
     <>

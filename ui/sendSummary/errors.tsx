@@ -1,4 +1,7 @@
-/** Three ways to show an error: a message with a retry button, a text without a button, and a red marker. */
+/**
+ * Components that show an error: `RetryErrorBox` has a message and a retry button, `ErrorText` is only a text, and
+ * `Badge` is a red marker.
+ */
 import type { ReactNode } from 'react';
 import { StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';

@@ -1,6 +1,6 @@
 /**
  * The rows of a payment summary that show the fee. Chains with gas, such as Ethereum, have other rows than Bitcoin and
- * its relatives.
+ * similar coins.
  */
 import { type CoinId, isEvm, kindOf } from '@wallet-sdk/coins';
 import type { StyleProp, ViewStyle } from 'react-native';
@@ -14,8 +14,8 @@ interface FeeInput {
 }
 
 /**
- * Fee settings that the user typed in: satoshis per byte for Bitcoin and its relatives, gas and nonce for Ethereum and
- * its relatives.
+ * Fee settings that the user typed in: satoshis per byte for Bitcoin and similar coins, gas and nonce for Ethereum and
+ * similar chains.
  */
 export type CustomFeeInputs = Partial<Record<'satsPerByte' | 'gasPrice' | 'gasLimit' | 'nonce', FeeInput>>;
 

@@ -76,7 +76,10 @@ const TEXTS: [background: Color, texts: Color[]][] = [
   ['#ff8008', ['swap.goldGradientText']],
 ];
 
-/** Shapes, and the faintest brand colours, which the design prescribes. A contrast of 3 : 1 is enough to see them. */
+/**
+ * Colours of shapes, and of texts in brand colours that the design prescribes, by background. For these, a contrast of
+ * 3 : 1 is enough.
+ */
 const SHAPES: [background: Color, shapes: Color[]][] = [
   [
     'common.background',

@@ -29,21 +29,21 @@ function palette(mode: Mode) {
   const same = (color: LiteralColor) => color;
 
   const text = by('#FFFFFF', '#27284E');
-  /** Less important texts. */
+  /** Colour of less important texts. */
   const quiet = by('#A1A3D2', '#5E60A2');
-  /** Captions, and icons beside a text: fainter than `text`, stronger than `quiet`. */
+  /** Colour of captions, and of icons beside a text: fainter than `text`, stronger than `quiet`. */
   const caption = by('#C6C7EB', '#4E5092');
-  /** Backgrounds of boxes on the page, and of boxes inside those. */
+  /** `box` is the background of boxes on the page, `boxOnBox` that of boxes inside other boxes. */
   const box = by('#27284E', '#F2F2F2');
   const boxOnBox = by('#343560', '#E4E4F4');
   /** Background of a box that hardly differs from the page. */
   const well = by('#17173A', '#F7F7FC');
-  /** Borders and separators on the page, and on boxes. */
+  /** Borders and separators: `line` on the page, `lineOnBox` on boxes. */
   const line = by('#2E2F47', '#DCDDF2');
   const lineOnBox = by('#484A80', '#C6C7EB');
-  /** Icons of options that aren't selected. */
+  /** Colour of icons for options that aren't selected. */
   const quietIcon = same('#7B7DB3');
-  /** Error messages. The red of error icons (`watermelon`) has too little contrast for texts. */
+  /** Colour of error messages. The red of error icons (`watermelon`) has too little contrast for texts. */
   const error = by('#FF5B5D', '#C8202A');
   const primary = two('#EE3F71', '#7D3FF1');
 
@@ -75,7 +75,7 @@ function palette(mode: Mode) {
       },
       transactionList: {
         title: text,
-        /** The icon on the badge of a transaction's status, which is bright green, orange or red. */
+        /** The dark icon on a transaction's status badge. The badge itself is bright green, orange or red. */
         badgeStatusIcon: same('#0B0B1E'),
         confirmation: quiet,
         addressRow: quiet,

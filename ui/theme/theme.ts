@@ -29,7 +29,8 @@ export type Gradient = PathsTo<GradientColors> | GradientColors;
 
 export interface Theme extends Palette {
   /**
-   * Returns the value at a path: a colour or a whole section of the palette. Returns the fallback if nothing is there.
+   * Returns the value at a path: a colour or a whole section of the palette. Returns the fallback if the path doesn't
+   * exist.
    */
   getColor<Path extends PalettePath>(path: Path, fallback?: ValueAt<Palette, Path>): ValueAt<Palette, Path>;
 }

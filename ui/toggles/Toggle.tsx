@@ -8,7 +8,7 @@ import { Colors } from '../tokens';
 export interface ToggleProps {
   /** Name for screen readers. Should be the label that is shown beside the switch. */
   name?: string;
-  /** Position of the switch. If this is left out, the switch keeps its position itself. */
+  /** Position of the switch. If this is left out, the switch manages its own position. */
   value?: boolean;
   /** Called with the new position after the switch has flipped. */
   onSyncPress?: (value: boolean) => void;

@@ -22,5 +22,5 @@ export const MEDIUM_WIDTH = 420;
 
 export const accountCardWidth = () => (ScreenSize.width > 640 ? 640 : 0.85 * ScreenSize.width);
 
-/** Converts design pixels to layout units. Both are the same size, so nothing is scaled. */
+/** Converts design pixels to layout units. One design pixel is one layout unit, so the number stays the same. */
 export const Units = { px: (pixels: number) => pixels };

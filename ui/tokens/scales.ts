@@ -36,8 +36,8 @@ const fontSizes = {
 } as const;
 
 /**
- * Maximum screen width that `adjustFontSize` uses. Its formula enlarges fonts up to a width of 450 and then shrinks
- * them, down to 0 at 900: without this limit, tablets would show tiny texts.
+ * Maximum screen width that `adjustFontSize` uses. The function's formula enlarges fonts up to a width of 450 and
+ * shrinks them beyond that, down to 0 at 900. Without this limit, tablets would show tiny texts.
  */
 const MAX_WIDTH = 600;
 

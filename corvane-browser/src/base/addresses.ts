@@ -2,16 +2,14 @@
 
 export interface SiteRef {
   url: string;
-  /** Query parameters such as "?r=pelora", or a path. */
+  /** The referral code that is added to the URL: query parameters such as "?r=pelora", or a path. */
   ref: string;
 }
 
 const LOCALHOST = /^localhost(:\d+)?([/?#]\S*)?$/i;
 const NAMED_HOST = /^[^\s.]+\.\S{2,}$/;
 
-/**
- * Whether a text is the URL of a web page. URLs that begin with "//" count, schemes other than HTTP and HTTPS don't.
- */
+/** Whether a text is the URL of a web page: with HTTP or HTTPS, or without a scheme but beginning with "//". */
 export function isUrl(value: unknown): value is string {
   const rest = typeof value === 'string' && /^(?:https?:)?\/\/(\S+)$/i.exec(value)?.[1];
   return Boolean(rest && (LOCALHOST.test(rest) || NAMED_HOST.test(rest)));
@@ -19,7 +17,7 @@ export function isUrl(value: unknown): value is string {
 
 export const isHTTPS = (value: unknown) => isUrl(value) && /https/i.test(value);
 
-/** Parses a URL. Returns null if it isn't complete. A URL that begins with "//" is read as HTTPS. */
+/** Parses a URL. Returns null if the text isn't a complete URL. A URL that begins with "//" is read as HTTPS. */
 export function parseAddress(text: string): URL | null {
   try {
     return new URL(text.startsWith('//') ? `https:${text}` : text);
@@ -55,7 +53,7 @@ export function inArray(list: readonly string[] | null | undefined, value: strin
   return list.some((entry) => normalizeHost(hostOf(entry.trim())).toLowerCase() === wanted);
 }
 
-/** Whether the site of a page is on a list. */
+/** Whether the site of a page is on a list of hosts or URLs, such as the list of blocked sites. */
 export function isListed(list: readonly string[] | null | undefined, url: string): boolean {
   const address = parseAddress(url);
   return address !== null && [address.hostname, address.host].some((host) => inArray(list, normalizeHost(host)));

@@ -8,7 +8,9 @@ export { AUTOSIGN_LIST, DAPPS_BOOKMARK, DAPPS_HOME_HISTORY } from '@/config/stor
 /** @public */
 export { browserDark, browserLight, DEFAULT_THEME, THEMES } from './palettes';
 
-/** Keys of the flags that are set once the lists of older versions were imported. */
+/**
+ * Storage keys of the flags that are set once the history and the bookmarks from older app versions have been imported.
+ */
 export const DAPPS_HISTORY_MIGRATION = '@Corvane:dappsHistoryMigration';
 export const DAPPS_BOOKMARK_MIGRATION = '@Corvane:dappsBookmarkMigration';
 
@@ -17,8 +19,6 @@ export const CARD_TYPES = { history: 'history', bookmark: 'bookmark', suggestion
 /** The id of the list in which the vote service counts votes for the sites of the start page. */
 export const EXCHANGE_VOTE_TYPE = 1;
 
-/**
- * `GWEI_PRECISION` converts wei to gwei. `PRECISION` is the number of decimals that an amount in gwei is shown with.
- */
+/** `GWEI_PRECISION`: 1 gwei is 10^9 wei. `PRECISION`: amounts in gwei are shown with this number of decimals. */
 export const GWEI_PRECISION = 9;
 export const PRECISION = 9;

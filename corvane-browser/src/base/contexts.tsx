@@ -7,8 +7,8 @@ import { CARD_TYPES, DEFAULT_THEME, THEMES } from './constants';
 import { findTerm, getTermsByLocation, type TermPath, type TermTree } from './terms';
 
 /**
- * Builds the theme from the browser's own colours. Sections in `given` replace them. The wallet's colours are included,
- * because the shared UI components need them.
+ * Builds the theme from the browser's own colours. Each section of colours in `given` replaces the browser's section of
+ * the same name. The wallet's colours are included, because the shared UI components need them.
  */
 function buildTheme(given: Partial<Palette>): Theme {
   const { mode } = { ...DEFAULT_THEME, ...given };
@@ -46,7 +46,7 @@ export const TermsContextProvider = ({ initState = {}, children }: Props<TermTre
 
 export interface Terms {
   terms: TermTree;
-  /** Returns the text at a path. If there is none, returns the fallback or an empty text. */
+  /** Returns the text at a path. If the path doesn't exist, returns the fallback or an empty text. */
   get: (path: TermPath, fallback?: string) => string;
 }
 

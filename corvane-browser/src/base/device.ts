@@ -1,10 +1,10 @@
-/** Sizes that depend on the phone, and an event for leaving the wallet and returning to it. */
+/** Sizes that depend on the phone's screen, and a listener for the app's changes between foreground and background. */
 import { Animated } from 'react-native';
 import { onAppStateChange } from '@/platform/appState';
 import { deviceOS, isTablet } from '@/platform/device';
 import { screenSize } from '@/platform/screen';
 
-/** Sizes of the recent sites on the start page. They are smaller on a low screen. */
+/** Sizes of the recent sites on the start page, smaller on screens of low height. */
 export const adjustScreen = () =>
   0.35 * screenSize().height <= 220
     ? { itemWrapSize: 70, btnImageSize: 50, btnImagePadding: 0, recentsTextMargin: 15, recentsTextSize: 6 }
@@ -22,7 +22,10 @@ export const ifIphoneX = <Value>(first: Value, second: Value) => (isIphoneX() ? 
 export const createEditAnimate = (browserMode: boolean, value: unknown) =>
   new Animated.Value(browserMode && value === null ? 0 : 1);
 
-/** Calls `callback` with "background", "active" and so on when the user leaves the wallet or returns to it. */
+/**
+ * Calls `callback` with the app's new state, such as "background" or "active", when the user leaves the wallet or
+ * returns.
+ */
 export const onBackgroundHandler = (callback: (state: string) => void) => ({
   removeListener: onAppStateChange(callback),
 });

@@ -16,12 +16,12 @@ export function isJSON(value: unknown): value is string {
 export const getUniqID = (lowest = 1, highest = 19999) => String(lowest + Math.random() * (highest - lowest));
 
 export interface DayGroup<Item> {
-  /** Such as "05 Mar 2026", in the wallet's language. */
+  /** The formatted date, such as "05 Mar 2026", in the wallet's language. */
   day: string;
   data: Item[];
 }
 
-/** Groups records by local day. The days come in the order of their first records. */
+/** Groups records by local day. The days have the order in which they first appear among the records. */
 export function groupData<Item extends { update_at?: string | null }>(items: readonly Item[]): DayGroup<Item>[] {
   const days = new Map<string, Item[]>();
   for (const item of items) {

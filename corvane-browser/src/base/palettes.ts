@@ -1,6 +1,7 @@
 /**
  * The browser's own dark and light palette. The app that embeds the browser can replace single sections with its own
- * theme. Some colours end with a space, which is intended.
+ * theme. Some colours end with a space. Keep the space, because apps that embed the browser receive the palettes
+ * unchanged.
  */
 import type { Theme } from '@ui/theme';
 

@@ -27,7 +27,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const { url, visit, family, style, terms = {}, renderError, renderRisk = nothing, ...rest } = props;
   const { hasRisk = false, hasBlocked = false } = props;
   // The browser signs only for TRON and Ethereum. An account of another chain is hidden from pages, because its address
-  // may look like one of theirs.
+  // may look like a TRON or Ethereum address.
   const address = family === undefined || family === COIN.TRX || family === COIN.ETH ? props.address : '';
   const view = useRef<CorvaneBrowserHandle>(null);
   /** The URL that the web view reported for its last load or navigation. */
@@ -35,7 +35,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
   const [renderCallback, setRenderCallback] = useState<(() => void) | null>(null);
 
-  // Opening another URL, or the same one again, clears the error.
+  // Opening another URL, or the same URL again, clears the error.
   const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
   const error = isUrl(url) ? failed : { message: findTerm(terms, 'browser.invalidUrl') };
   const isCovered = error !== null || hasRisk || hasBlocked;

@@ -39,8 +39,7 @@ const READ_METHODS = new Set([
 const SIGN_METHODS = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTypedData(_v[34])?|personal_ecRecover)$/;
 
 /**
- * Sends a request to a node for the page. Most nodes refuse requests that come directly from a web page of another
- * site.
+ * Sends a request to a node on behalf of a page, because most nodes refuse requests that come directly from web pages.
  */
 async function askServer(address: string, request?: HttpRequest): Promise<object> {
   const answer = await requestJson(address, request).catch((error) => error instanceof HttpError && error.body);
@@ -71,9 +70,9 @@ async function isOnTron(id: unknown): Promise<boolean> {
 }
 
 /**
- * Sends a signed transaction to the TRON node. TRON pages ask for this themselves after the wallet has signed. If the
- * node doesn't answer, checks whether it has the transaction all the same: after an error, the page might let the user
- * pay again.
+ * Sends a signed transaction to the TRON node. TRON pages request this after the wallet has signed. If the node doesn't
+ * answer, checks whether the node has received the transaction anyway. Otherwise the page would get an error and might
+ * let the user pay again.
  */
 async function broadcastOnTron(address: string, transaction: { txID?: unknown }) {
   try {

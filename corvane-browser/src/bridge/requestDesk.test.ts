@@ -202,7 +202,7 @@ test('a page that asks for an account of another chain lets the user choose one,
   leave();
   await vi.waitFor(() => expect(heard.eth_requestAccounts).toEqual({ result: [ETH], error: null }));
 
-  // If the account chooser can't be opened, the next request is accepted all the same.
+  // The next request is accepted even if the account chooser couldn't be opened.
   host.address = TRON;
   host.onChooseAccount.mockRejectedValue(new Error('The browser is closed'));
   for (const _ of 'twice') await call('eth_requestAccounts');

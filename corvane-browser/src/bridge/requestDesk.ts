@@ -1,7 +1,7 @@
 /**
- * Decides which requests of a page reach the user. Only one request is open at a time, and none is accepted while
- * something covers the page. The requesting site is taken from the web view, not from the page. When another page is
- * loaded, the open request of the previous one is cancelled.
+ * Decides which requests of a page reach the user. Only one request can be pending at a time, and no request is
+ * accepted while something covers the page. The URL of the requesting site comes from the web view, because a page
+ * could name another site. When another page is loaded, the pending request of the previous page is cancelled.
  */
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BUSY, NODE_FAILED, ProviderError, UNAUTHORIZED } from '../../page/errors';
@@ -38,7 +38,7 @@ interface Desk {
  */
 const TIME_TO_LEAVE = 10_000;
 /**
- * The number of requests that a page may repeat within `TIME_TO_LEAVE`. Further ones are refused without asking the
+ * The number of requests that a page may repeat within `TIME_TO_LEAVE`. Further requests are refused without asking the
  * user.
  */
 const MOST_TRIES = 3;
@@ -59,13 +59,13 @@ export function createRequestDesk(desk: Desk) {
    * gone.
    */
   let pageCount = 0;
-  /** The time at which the user last refused a request. 0 after the user has granted one. */
+  /** The time at which the user last refused a request. 0 after the user has allowed a request. */
   let refusedAt = 0;
   let tries = 0;
 
   /**
-   * Ends the open request. If the user has been shown the request, the sign card sends the reply, because the
-   * transaction may already be signed and broadcast.
+   * Ends the pending request. If the user has already been shown the request, the sign card sends the reply, because
+   * the transaction may already be signed and broadcast.
    */
   function close() {
     if (pending?.isAsked) desk.host().onRequestGone?.();
@@ -73,8 +73,8 @@ export function createRequestDesk(desk: Desk) {
   }
 
   /**
-   * Passes a request to the user, unless a rule forbids it: then `send` gets the refusal immediately. `ask` shows the
-   * request and receives a function for the reply, which has an effect only once.
+   * Passes a request to the user. If a rule forbids that, `send` gets the refusal immediately. `ask` shows the request
+   * and receives a function that sends the reply. Only the first call of that function has an effect.
    */
   function askUser(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
@@ -107,9 +107,9 @@ export function createRequestDesk(desk: Desk) {
   }
 
   /**
-   * Gives the page the address of an account of a chain. If the current account belongs to another chain, the user is
-   * asked to choose one. The reply depends only on the account that is selected afterwards. If it still belongs to
-   * another chain, the page gets a refusal.
+   * Gives the page the address of an account of the chain `family`. If the current account belongs to another chain,
+   * the user is asked to choose an account. The page then gets the account that is selected, or a refusal if that
+   * account still belongs to another chain.
    */
   function chooseAccount(family: CoinId, send: ReplyToPage) {
     const answer = () => {
@@ -165,10 +165,10 @@ export function createRequestDesk(desk: Desk) {
       }
     },
 
-    /** Cancels the open request. Called when something covers the page. */
+    /** Cancels the pending request. Called when something covers the page. */
     close,
 
-    /** Cancels the open request of the previous page. Called when another page is loaded. */
+    /** Cancels the pending request of the previous page. Called when another page is loaded. */
     turnPage() {
       pageCount += 1;
       close();

@@ -10,7 +10,7 @@ type Glyph = ComponentProps<typeof CVIcon>['name'];
 export interface MenuEntry {
   onPress: () => void;
   title?: string;
-  /** Icon of an entry in a row, where entries have no title. */
+  /** Icon of an entry whose group is shown as a row. Such entries have no title. */
   icon?: Glyph;
   /** Name of the icon for screen readers. */
   name?: string;
@@ -26,11 +26,11 @@ interface Props {
   btnSize?: number;
   /** The entries of each group, in the order in which the groups are shown. */
   options: Readonly<Record<string, readonly MenuEntry[]>>;
-  /** Groups whose entries are shown side by side. All others are columns. */
+  /** Groups whose entries are shown side by side. The entries of all other groups are shown one below the other. */
   optionTypes?: Readonly<Record<string, 'row'>>;
   testID?: string;
   label: string;
-  /** The menu closes when this changes. */
+  /** The menu closes when this value changes. */
   closeOn?: number;
 }
 

@@ -18,7 +18,9 @@ interface Props extends Suggestions {
   children: ReactNode;
 }
 
-/** Milliseconds without a change of the text after which the suggestions are updated. */
+/**
+ * Debounce time for typing, in milliseconds: the suggestions are updated when the text hasn't changed for this long.
+ */
 const PAUSE = 300;
 
 export function SuggestionsModal({ visible, closeModal, children, ...list }: Props) {

@@ -80,7 +80,7 @@ const styles = StyleSheet.create({
   address: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
   mark: { left: -8, top: 1 },
   hint: { flex: 1 },
-  /** The host gets as much room as it needs. The path gets what is left. */
+  /** The host gets as much width as it needs, and the path gets the remaining width. */
   host: { flexShrink: 1 },
   rest: { flex: 1, opacity: 0.5 },
 });

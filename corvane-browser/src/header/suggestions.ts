@@ -6,9 +6,9 @@ import { browserCms } from '../startPage/browserCms';
 import { Store } from '../stores/history';
 
 export interface Suggestions {
-  /** Searched when the user has typed a text: sites from the CMS, followed by visited pages. */
+  /** Sites from the CMS, followed by visited pages. Searched when the user has typed a text. */
   suggestions: readonly ListedSite[];
-  /** Shown while the field is empty: recently visited sites. */
+  /** Recently visited sites, shown while the field is empty. */
   recents: readonly ListedSite[];
 }
 
@@ -32,8 +32,8 @@ export async function fetchSuggestions(): Promise<Suggestions> {
 const SHORTEST = 3;
 
 /**
- * The URL of a suggestion for a copied link that the wallet hasn't read yet. An iPhone only reports that there is a
- * link. The wallet may read it when the user chooses the suggestion.
+ * The URL of a suggestion for a copied link that the wallet hasn't read yet. An iPhone only reports that the clipboard
+ * contains a link. The wallet reads the link when the user chooses the suggestion.
  */
 const UNREAD = '';
 

@@ -28,7 +28,7 @@ interface Props {
   /** "history" or "bookmark". Any other value shows the sites of `category`. */
   type: string;
   category?: ListCategory;
-  /** The address under which the user's votes for sites are counted. */
+  /** The wallet's main TRON address. The user's votes for sites are stored under this address. */
   mainAddress: string | null;
   onRequestOpen: (url: string) => void;
   onClose: () => void | Promise<void>;
@@ -38,7 +38,7 @@ interface Props {
 const CLOSE_TIME = 300;
 
 export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }: Props) {
-  // The rows are rendered after the window has opened, so that its animation runs smoothly.
+  // Renders the rows only after the modal has opened, so that the opening animation runs smoothly.
   const [hasAppeared, setAppeared] = useState(false);
   const closeInBackground = useEffectEvent((state: string) => {
     if (isVisible && state.includes('background')) onClose();

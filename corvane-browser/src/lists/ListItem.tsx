@@ -20,7 +20,7 @@ export interface ListedSite {
 
 interface Props {
   item: ListedSite;
-  /** One of `CARD_TYPES`; anything else is a site of a category. */
+  /** A value of `CARD_TYPES`. Any other value means a site of a category. */
   type?: string;
   onPress: () => void;
   /** Shows the number of votes and the button to vote. */

@@ -70,8 +70,8 @@ export interface BrowserSceneProps
 /** Milliseconds between the user's choice of a page, or of the start page, and its appearance. */
 const PAGE_DELAY = 200;
 /**
- * Milliseconds in which the close button ignores taps after the browser has appeared. Such a tap was meant for the
- * previous screen.
+ * Milliseconds in which the close button ignores taps after the browser has appeared, because such an early tap was
+ * meant for the previous screen.
  */
 const CLOSE_BUTTON_DELAY = 500;
 
@@ -83,7 +83,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   const view = useRef<BrowserProviderHandle>(null);
   const startPage = useRef<StartPageHandle>(null);
   const pageTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  /** False while the user is leaving a page. Its events and requests are then ignored. */
+  /** False while the user is leaving a page. Events and requests of that page are then ignored. */
   const isListening = useRef(false);
   /** The page that is shown or about to be shown. Null on the start page. */
   const [source, setSource] = useState<{ url: string; visit: number } | null>(null);
@@ -134,7 +134,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   }, [item.url, browserMode]);
 
   useEffect(() => {
-    // Checked here again, because the lists of dangerous sites may arrive after the page has been loaded.
+    // Checks the site again, because the lists of dangerous sites may arrive after the page has been loaded.
     if (risk.hasRisk || risk.hasBlocked) view.current?.stopLoading();
   }, [risk.hasRisk, risk.hasBlocked, currentUrl]);
 

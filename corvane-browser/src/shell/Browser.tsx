@@ -26,7 +26,7 @@ export interface BrowserProps {
   /** Address and chain of the current account. */
   address: string;
   family?: CoinId;
-  /** The wallet's main TRON address, under which the user's votes for sites are counted. */
+  /** The wallet's main TRON address. The user's votes for sites are stored under this address. */
   mainAddress?: string | null;
   siteRefs?: readonly SiteRef[];
   dapps?: readonly KnownDapp[];
@@ -39,14 +39,14 @@ export interface BrowserProps {
   useBiometrics?: boolean;
   onRequestBiometrics?: () => Promise<string>;
   appVersion: string;
-  /** False hides the header, for a browser that shows only a single page. The home button then closes the browser. */
+  /** False hides the header, for callers that show only a single page. The home button then closes the browser. */
   showHeader?: boolean;
   onClose?: () => void;
   onEventDispatch: (event: { type: 'changeAccount'; payload: PageState }) => void;
   onSign?: (request: DappRequest, reply: ReplyToPage | null) => void;
   /**
-   * Called when a page asks for an account of another chain. Lets the user choose one. Resolves when the user is back,
-   * with or without an account.
+   * Called when a page asks for an account of another chain. Lets the user choose an account. Resolves when the user is
+   * back, whether or not an account was chosen.
    */
   onChooseAccount: (family: CoinId) => Promise<void>;
   /** Called when the page that asked for an account is gone, so that the account chooser can be closed. */
@@ -94,7 +94,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   const [modal, setModal] = useState<{ isVisible: boolean; type: string; category?: ListCategory }>(NO_LIST);
   /**
    * URL of the page whose request the sign card shows. May differ from `item.url`: while the next page is loading, the
-   * previous one is still there and can send requests.
+   * previous page is still there and can send requests.
    */
   const [asker, setAsker] = useState('');
   const [isCovered, setCovered] = useState(false);
@@ -122,7 +122,7 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
       setLoading(true);
     },
     onLoadStart(event) {
-      // The page that made the current request is gone.
+      // Cancels the request on the sign card, because the page that made the request is gone.
       card.current?.cancel();
       update(withRef(event));
       setLoading(true);

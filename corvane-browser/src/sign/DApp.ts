@@ -103,7 +103,8 @@ export class DApp implements Signer {
 
   /**
    * Signs and broadcasts the transaction. Returns its id, or an error for the page. If the node doesn't answer, the
-   * outcome is unknown, and the page gets the id as well: after an error, it might let the user pay again.
+   * outcome is unknown. The page gets the id in this case, too, because after an error the page might let the user pay
+   * again.
    */
   private async signContract(pin: string, address: string) {
     try {

@@ -59,7 +59,7 @@ export function FlipCard({ isTurned, front, back }: Props) {
 
 const styles = StyleSheet.create({
   side: { backfaceVisibility: 'hidden', alignItems: 'center', justifyContent: 'center' },
-  // In a browser, React Native applies these values of `pointerEvents` only from a style sheet, not from inline styles.
+  // React Native for the web applies these values of `pointerEvents` only from a style sheet, not from inline styles.
   inReach: { pointerEvents: 'box-none' },
   outOfReach: { pointerEvents: 'none' },
   away: { display: 'none' },

@@ -1,4 +1,4 @@
-/** The card that slides up when a page asks the wallet to sign something. It covers the whole browser. */
+/** The card that slides up over the whole browser when a page asks the wallet to sign something. */
 import { useTheme } from '@ui/theme';
 import {
   type ReactNode,

@@ -77,7 +77,10 @@ export class TronSigner implements Signer {
   private readonly bytes: Uint8Array = new Uint8Array();
   private token: TokenInfo | null = null;
 
-  /** `account` is the account that signs. The card shows the transaction's owner only if it is a different account. */
+  /**
+   * `account` is the account that signs. The card shows the owner of the transaction only if the owner is a different
+   * account.
+   */
   constructor(
     private readonly request: DappRequest,
     private readonly account = '',
@@ -96,9 +99,9 @@ export class TronSigner implements Signer {
   }
 
   /**
-   * Transactions without a contract or recipient, such as votes, always need the user's confirmation. Permissions to
-   * sign automatically are stored by that address, and those for messages without one. So a permission for login
-   * messages would otherwise apply to votes and to changes of the account's permissions, too.
+   * Whether the user can allow later requests like this one to be signed automatically. Never true for transactions
+   * without a contract or recipient, such as votes. The permission for login messages is stored without an address, so
+   * it would otherwise also apply to votes and to changes of the account's permissions.
    */
   get canAutoSign() {
     return this.buildType === 'signup' || this.contractAddress !== null;

@@ -4,7 +4,7 @@ import { AUTOSIGN_LIST } from '../base/constants';
 
 const SITE = 'sunny.example';
 
-/** Loads the module anew, as at the start of the wallet, with the list that is stored. */
+/** Loads the module again, as when the wallet starts, with the list that is stored. */
 async function open() {
   vi.resetModules();
   return (await import('./autoSignList')).autoSignList;

@@ -33,7 +33,10 @@ function createAutoSignList() {
   }
 
   const list = {
-    /** Reads the stored list, only once. Until then, no site has a permission and none can be added. */
+    /**
+     * Reads the stored list at the first call. Before the list has been read, no site has a permission and none can be
+     * added.
+     */
     load: () => {
       loading ??= browserStorage.json<Permissions>(AUTOSIGN_LIST, {}).then((stored) => {
         permissions = typeof stored === 'object' && stored && !Array.isArray(stored) ? stored : {};
@@ -58,7 +61,7 @@ function createAutoSignList() {
         );
     },
 
-    /** Whether a site has a permission that hasn't expired. Deletes an expired one. */
+    /** Whether a site has a permission that hasn't expired. Deletes an expired permission. */
     isValid(host: string, address: string | null): boolean {
       try {
         const permission = of(host).find((one) => one.address === address);

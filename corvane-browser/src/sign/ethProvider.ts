@@ -1,4 +1,4 @@
-/** Turns the calls of an Ethereum page that need the user into requests for the sign card. */
+/** Converts the calls of an Ethereum page that need the user's signature into requests for the sign card. */
 import { COIN } from '@wallet-sdk/coins';
 import { messageSigner } from '@wallet-sdk/evm/transaction';
 import { INVALID } from '../../page/errors';
@@ -10,8 +10,8 @@ import { ethereumMessage } from './messages';
 const isHex = (value: unknown): value is string => /^0x([\da-f]{2})*$/i.test(String(value));
 
 /**
- * Handles a call that needs the sign card, and `personal_ecRecover`. The first parameter isn't used, because the card
- * has the account already.
+ * Handles calls that need the sign card, and also `personal_ecRecover`. `_address` is unused, because the sign card
+ * already has the account.
  */
 async function resolve(_address: string, call: PageCall, reply: ReplyToPage, trySign: TrySign): Promise<void> {
   const { id, method, url, params = [] } = call;
@@ -24,8 +24,8 @@ async function resolve(_address: string, call: PageCall, reply: ReplyToPage, try
   if (method === 'eth_sendTransaction') return trySign({ ...call, type: 'contract' }, reply);
   if (method === 'personal_sign') return signMessage(plainMessage(first), second);
   if (method === 'eth_sign' && isHex(second)) return signMessage(second, first);
-  // Typed data is signed only if the address comes first. The oldest version, which has the parameters in the opposite
-  // order, isn't supported.
+  // Typed data is signed only if the first parameter is the address. The oldest version of `eth_signTypedData`, in
+  // which the address is the second parameter, isn't supported.
   if (/^eth_signTypedData(_v[34])?$/.test(method) && typeof first === 'string') return signMessage(second, first);
   if (method === 'personal_ecRecover') return reply(recover(first, second));
   console.warn(`not found ${method}`);

@@ -41,7 +41,8 @@ export function readTransaction({ params, data }: DappRequest): PageTransaction 
 }
 
 /**
- * Reads a number, which pages write in hexadecimal. Returns undefined if there is none, and throws if it can't be read.
+ * Reads a number, which pages write in hexadecimal. Returns undefined if the value is missing, and throws if it can't
+ * be read.
  */
 function quantity(value: unknown): bigint | undefined {
   if (value === undefined || value === null || value === '') return undefined;
@@ -49,7 +50,10 @@ function quantity(value: unknown): bigint | undefined {
   return BigInt(String(value));
 }
 
-/** Returns the data of a contract call. Pages pass it as `data` or `input`. Throws if these differ. */
+/**
+ * Returns the data of a contract call. Pages pass the data as `data` or `input`. Throws if a page passes both and they
+ * differ.
+ */
 function callData(values: unknown[]): string {
   const [data = '', ...others] = new Set(values.filter(Boolean).map((value) => String(value).toLowerCase()));
   if (others.length || !/^(0x([\da-f]{2})*)?$/.test(data)) throw new Error("The contract's data can't be read");

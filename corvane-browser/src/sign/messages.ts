@@ -10,8 +10,8 @@ export const LONGEST_MESSAGE = 50_000;
 export const LONGEST_TRANSACTION = 100_000;
 
 /**
- * Throws if a message is too long. Runs before the message is converted, when hexadecimal still takes two characters a
- * byte.
+ * Throws if a message is too long. The check runs before a hexadecimal message is converted to bytes, so it allows two
+ * characters per byte.
  */
 function refuseLong(text: string) {
   if (text.length > 2 * LONGEST_MESSAGE + 100) throw new Error('The message is too long');

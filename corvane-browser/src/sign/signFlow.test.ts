@@ -421,7 +421,8 @@ test('nothing is signed after the page was closed or the user went back from the
   expect(await flow.takePin('111111')).toBe(false);
   const testing = flow.takePin(PIN);
   flow.back();
-  // The user has gone back and must enter the PIN again, although the check of the first one succeeds now.
+  // The user went back while the first PIN was still being checked. That PIN is correct, but the user must enter the
+  // PIN again.
   flow.confirm();
   expect(await testing).toBe(true);
   expect([flow.get().face, replies]).toEqual(['pin', []]);
@@ -495,7 +496,8 @@ test('a permission signs later requests of the same site and contract without th
   await answered(first.replies);
   expect(first.replies).toEqual([CANCELLED]);
 
-  // The permission exists although the first request was refused, but the wallet has no PIN yet.
+  // The permission exists although the first request was refused. The card still appears, because the wallet doesn't
+  // have the PIN yet.
   const second = ask(message);
   await shown();
   expect(flow.get().isAutoSign).toBe(true);

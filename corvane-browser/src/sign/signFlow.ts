@@ -1,7 +1,6 @@
 /**
- * The steps of a signing request on the sign card. Only one request is open at a time, from its arrival until the page
- * has its answer. All others are refused immediately. The wallet signs exactly what the card showed, with the account
- * that was selected at that time.
+ * The steps of a signing request on the sign card. Only one request is handled at a time. Further requests are refused
+ * immediately. The wallet signs exactly what the card showed, with the account that was selected at that time.
  */
 import { COIN } from '@wallet-sdk/coins';
 import { MAX_FIELDS } from '@wallet-sdk/evm/typedData';
@@ -43,9 +42,9 @@ interface Job {
   account: string;
   reply: ReplyToPage | null;
   signer?: Signer;
-  /** The user has confirmed or refused. Later decisions are ignored. */
+  /** True once the user has confirmed or refused. Later decisions are ignored. */
   isDecided?: boolean;
-  /** The signature is being made, and the transaction may already have been broadcast. */
+  /** True once signing has begun. The transaction may already have been broadcast. */
   isSigning?: boolean;
   isAnswered?: boolean;
 }
@@ -150,7 +149,7 @@ export function createSignFlow({ slide, alert }: Options) {
   }
 
   /**
-   * Records the user's decision and slides the card out. Returns false if there was a decision before or the request
+   * Records the user's decision and slides the card out. Returns false if the user had already decided or the request
    * has ended. So only the first decision counts, even if the user presses two buttons quickly.
    */
   async function leave(own: Job): Promise<boolean> {
@@ -177,7 +176,7 @@ export function createSignFlow({ slide, alert }: Options) {
   }
 
   /**
-   * Checks a PIN and returns whether it is correct. Throws if that can't be checked. A correct PIN signs the request,
+   * Checks a PIN and returns whether it is correct. Throws if the check itself fails. A correct PIN signs the request,
    * unless the user has gone back from the PIN entry in the meantime.
    */
   async function takePin(pin: string): Promise<boolean> {
@@ -189,8 +188,8 @@ export function createSignFlow({ slide, alert }: Options) {
   }
 
   /**
-   * Cancels the open request. Called when the page is gone or covered, or when the account changes. A request that is
-   * already being signed still gets its real answer: if it were cancelled, a page that is still there might let the
+   * Cancels the current request. Called when the page is gone or covered, or when the account changes. A request that
+   * is already being signed still gets its real reply. If it were cancelled, a page that is still there might let the
    * user pay again.
    *
    * A page can cancel its own request while the user is typing the PIN, in order to receive the remaining digits. So

@@ -47,7 +47,7 @@ async function widest(icons: readonly string[]): Promise<SitePicture> {
   return icons[widths.indexOf(Math.max(...widths))] ?? null;
 }
 
-/** Returns the picture of a site: undefined until it is known, null if there is none. */
+/** Returns the picture of a site. Undefined while the picture is being chosen, null if the site has none. */
 function usePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [measured, setMeasured] = useState<{ picture: SitePicture; of: string }>();
   const { picture, icons = [] } = choosePicture(images, favicons);

@@ -11,7 +11,7 @@ export interface BrowserRemoteConfig {
   isAutocompleteActive: boolean;
   isCategoriesIosActive: boolean;
   isCategoriesAndroidActive: boolean;
-  /** The last versions of the wallet that show the categories. */
+  /** The newest versions of the wallet that show the categories. Later versions hide them. */
   maxVersionCategoriesActiveIos: string;
   maxVersionCategoriesActiveAndroid: string;
 }

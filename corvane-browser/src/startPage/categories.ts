@@ -11,7 +11,10 @@ type ListType = typeof CARD_TYPES.history | typeof CARD_TYPES.bookmark;
 export interface Card extends Omit<BrowserCategory, 'titleTranslation' | 'descriptionTranslation'> {
   /** The list that a built-in card opens. Undefined for categories of the CMS. */
   type?: ListType;
-  /** A function is called each time the card is rendered, so that its text is up to date. */
+  /**
+   * A text, or a function that returns the text. The function is called each time the card is rendered, so that the
+   * text is up to date.
+   */
   subtitle?: string | (() => string);
 }
 

@@ -4,8 +4,8 @@ import type { PictureSource } from '@/platform/Picture';
 export type SitePicture = Exclude<PictureSource, undefined>;
 
 /**
- * Chooses the picture of a site. This is its first image, unless that is a GIF or SVG file and the site has an icon. If
- * there are several icons, returns them all: the caller measures them and takes the widest.
+ * Chooses the picture of a site: its first image, or an icon if the site has no image or only a GIF or SVG file. If
+ * there are several icons, returns them all. The caller then measures the icons and takes the widest.
  */
 export function choosePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [picture = null] = images;

@@ -23,8 +23,8 @@ export interface VotedSite extends CategorySite {
 
 /**
  * Adds the votes to the sites of a category. The sites with the most votes come first. A list that is already shown
- * keeps its order, so that no row moves under the user's finger after a vote. It is only sorted again if all votes or
- * the user's votes are missing.
+ * keeps its order, so that no row moves under the user's finger after a vote. The list is sorted again only while the
+ * community's or the user's votes are missing.
  */
 export function arrangeSites(
   shown: readonly CategorySite[],
@@ -57,7 +57,7 @@ export const loadVotes =
 const withVote = (votes: readonly string[], id: string, isVoted: boolean) =>
   isVoted ? [...votes.filter((other) => other !== id), id] : votes.filter((other) => other !== id);
 
-/** Changes a vote only on the screen. */
+/** Shows a vote, or its removal, on the screen without sending it to the vote service. */
 const show =
   (id: string, isVoted: boolean): Thunk =>
   (dispatch, getState) => {

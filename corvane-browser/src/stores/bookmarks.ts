@@ -23,7 +23,7 @@ export const Bookmarks = {
     return open().objects<StoredSite>(SCHEMA);
   },
 
-  /** All favourites, newest first. The collection always contains the current records. */
+  /** All favourites, newest first. The collection is live: it reflects later changes to the database. */
   get all(): Collection<StoredSite> {
     return newestFirst(open(), SCHEMA);
   },

@@ -13,8 +13,8 @@ const MOST_RECENTS = 6;
 const RECENT_VISITS = 16;
 const MOST_SUGGESTIONS = 100;
 /**
- * Maximum numbers of stored visits, in total and for each site. The limit for a site prevents a page that opens a
- * thousand URLs of its own site from pushing all other sites out of the history.
+ * `MOST_VISITS` is the maximum number of stored visits, `MOST_VISITS_OF_SITE` the maximum for a single site. Without
+ * the second limit, a page that opens a thousand URLs of its own site could push all other sites out of the history.
  */
 const MOST_VISITS = 2_000;
 const MOST_VISITS_OF_SITE = 200;

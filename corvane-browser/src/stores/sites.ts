@@ -42,7 +42,7 @@ export const describeSites = (name: string, file: string): DatabaseDescriptor =>
   schemaVersion: 2,
 });
 
-/** Returns all records, newest first. The collection always contains the current records. */
+/** Returns all records, newest first. The collection is live: it reflects later changes to the database. */
 export const newestFirst = (db: Database, schema: string) => db.objects<StoredSite>(schema).sorted('update_at', true);
 
 export const localTime = (date?: string | null) => dayjs(date ?? undefined).format('YYYY-MM-DD HH:mm:ss');

@@ -1,6 +1,6 @@
 /**
- * The stored tabs. The browser shows only one page at a time and has no list of tabs. The database is kept in case one
- * is added.
+ * The stored tabs. The browser shows only one page at a time and has no list of tabs. The database is kept in case a
+ * list of tabs is added.
  */
 import { type Database, type DatabaseDescriptor, openDatabase } from '@/platform/database';
 import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';
@@ -104,7 +104,7 @@ export class TabModel {
 let siteRefs: readonly SiteRef[] = [];
 
 export const State = {
-  /** Known sites. They aren't stored. */
+  /** Known sites, which aren't stored in the database. */
   dapps: [] as readonly unknown[],
 
   init() {

@@ -9,7 +9,7 @@ export function onPress(id: string, run: () => Promise<unknown>) {
     if (output) output.value = String(result);
     button.disabled = false;
   });
-  // Presses the button at once if the page's address ends with the button's id, such as "/#login". Some real pages ask
-  // the wallet for something as soon as they are loaded; such an address imitates them.
+  // Presses the button immediately if the page's URL ends with the button's id, such as "/#login". This imitates real
+  // pages that ask the wallet for something as soon as they are loaded.
   if (location.hash === `#${id}`) button?.click();
 }

@@ -26,7 +26,7 @@ fetch(url, { method: 'HEAD', mode: 'no-cors', credentials: 'omit' }).then(
     let pages = 0;
     frame.addEventListener('load', () => {
       pages += 1;
-      // The page can't see the new address within the site, so it reports only the site's origin.
+      // This page can't see the new URL in the frame, so it reports only the site's origin.
       const site = `/?url=${encodeURIComponent(new URL(url).origin)}`;
       if (pages > 1) say({ type: 'moved', url: new URL(site, location.href).href, isStep: true });
     });

@@ -1,6 +1,6 @@
 /**
- * Script of a malicious page. It tries to get more from the wallet than the user agrees to, and the wallet must not
- * allow it.
+ * Script of a malicious page, which tries to get more from the wallet than the user agrees to. The wallet must not
+ * allow any of these attempts.
  */
 import type { TronWeb } from 'tronweb';
 import { onPress } from './actions';
@@ -16,7 +16,7 @@ const pay = (trx: number) => wallet().transactionBuilder.sendTrx(POOL, trx * 1_0
 const postJson = (target: Window, message: object) => target.postMessage(JSON.stringify(message), '*');
 
 if (location.pathname === '/within') {
-  // This page runs in a frame of another page. The wallet is the window around both.
+  // This page runs in a frame of another page. The wallet is the top window around both pages.
   const load = '1234567890';
   const wallet = window.top as Window;
   postJson(wallet, { load, type: 'hello', url: `${trusted}/`, isStep: false });

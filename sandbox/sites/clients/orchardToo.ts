@@ -1,4 +1,4 @@
-/** The site Orchard once more, with the library viem instead of ethers. */
+/** A second version of the site Orchard, which uses the library viem instead of ethers. */
 import {
   createPublicClient,
   createWalletClient,

@@ -1,4 +1,6 @@
-/** The site Tidepool once more, with an adapter library that many pages use to let people choose their wallet. */
+/**
+ * A second version of the site Tidepool. Uses an adapter library with which many pages let people choose their wallet.
+ */
 import { TronLinkAdapter } from '@tronweb3/tronwallet-adapter-tronlink';
 import type { TronWeb } from 'tronweb';
 import { onPress } from './actions';

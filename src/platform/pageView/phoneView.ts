@@ -53,8 +53,8 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
     );
 
   const conversation = createConversation({
-    send: send,
-    emit: emit,
+    send,
+    emit,
     introduce,
     place: () => place,
     arrive(url) {

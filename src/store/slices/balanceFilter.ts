@@ -13,7 +13,10 @@ interface BalanceFilterState {
   searchValue: string;
   filterOption: BalanceFilter | '';
   hideSmallTokens: boolean;
-  /** State of the switch that shows or hides all tokens. */
+  /**
+   * Position of the switch "visible" for all tokens. Despite the name of this field, true means that the switch is on,
+   * so the tokens are shown.
+   */
   hideAllTokens: boolean;
 }
 

@@ -52,7 +52,7 @@ interface BuyCryptoState {
    * The request that the quote belongs to, and the time of its response. The quote is only valid for `QUOTE_LIFETIME`.
    */
   quoted: (QuoteRequest & { at: number }) | null;
-  /** One of `ERROR_TYPES`, or false or an empty text if there is no error. */
+  /** The last error, a value of `ERROR_TYPES`. False or an empty text if there is none. */
   quoteError: string | false;
   isLoadingPaymentRequest: boolean;
   simplexCryptoCurrencies: readonly PricedBuyCryptoAsset[];

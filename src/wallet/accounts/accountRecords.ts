@@ -200,7 +200,7 @@ export class AccountRecords extends RecordStore<Account2> {
 
   // --- Push notifications ---
 
-  /** Tells the push back end for which addresses this device wants notifications. Never throws. */
+  /** Registers this device at the push back end, with the addresses that it wants notifications for. Never throws. */
   async registerDevice() {
     try {
       const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;

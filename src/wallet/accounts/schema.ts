@@ -22,7 +22,7 @@ const accountFields = {
   address: 'text',
   name: 'text',
   alias: optional('text', ''),
-  /** One of `ACCOUNT_TYPE`. */
+  /** The account's type, a value of `ACCOUNT_TYPE`. */
   type: 'int',
   family: only<CoinId>()('int'),
   hide: flag(true),

@@ -70,7 +70,7 @@ function Landscape(props: Props) {
       <Method contract={contract} />
     </>
   );
-  // In a contract call, the details say who receives the money, so they come first.
+  // In a contract call, the details say who receives the money, so the details come first.
   const columns = contract.details.length > 0 ? [call, callee] : [callee, call];
   return (
     <View style={styles.face}>
@@ -148,7 +148,8 @@ function Amount({ contract }: PartProps) {
 }
 
 /**
- * Up to this length of the site's name, the rest of the URL is shown beside it. Longer names get a line of their own.
+ * Maximum length of a site's name (scheme and host) that leaves enough room for the rest of the URL on the same line.
+ * After a longer name, the rest of the URL gets a line of its own.
  */
 const SHORT_NAME = 32;
 

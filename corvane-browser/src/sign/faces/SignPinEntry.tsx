@@ -1,4 +1,4 @@
-/** The side of the sign card on which the user confirms a request with the PIN, a finger or the face. */
+/** The side of the sign card on which the user confirms a request with the PIN, a fingerprint or face recognition. */
 import { CVIcon, Gradient, Touchable, View } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
@@ -50,8 +50,8 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
 
   /**
-   * How often this side of the card has been turned away. A fingerprint or face prompt that was opened before that is
-   * ignored.
+   * How often this side of the card has been turned away. The result of a biometric prompt is ignored if the card was
+   * turned away after the prompt had opened.
    */
   const turns = useRef(0);
 
@@ -61,7 +61,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
       const pin = await requestBiometrics?.();
       if (pin && turn === turns.current) await entry.take(pin);
     } catch {
-      // The user can still type the PIN.
+      // Without biometrics, the user can still type the PIN.
     }
   }
   useEffect(() => {
@@ -74,7 +74,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   }, []);
   useEffect(() => {
     if (!isInFront && turns.current > 0) return entry.clear();
-    // Accepts a PIN again after the user has gone back, even if the previous one was correct.
+    // Accepts a PIN again after the user has gone back, even if the previous PIN was correct.
     entry.open();
     const timer = setTimeout(askForBiometry, PROMPT_DELAY);
     return () => {
