@@ -151,6 +151,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       // Requests that are still in progress get their replies while the app is in the background, or never.
       for (const end = Date.now() + REPLY_TIMEOUT; app().isWaiting() && Date.now() < end; ) await wait(20);
       app().comeBack(seconds * 1000);
+      app().skip(seconds * 1000);
       const { Date: clock } = app().world.global;
       const { now } = clock;
       clock.now = () => now() + seconds * 1000;
