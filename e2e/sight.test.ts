@@ -84,6 +84,22 @@ test('requests that failed at the start are repeated when the network is back, a
 
   sandbox.steer('/node/tron', new Reply(503));
   await page.getByTestId('sync-button').filter({ visible: true }).first().click();
-  await page.getByText('Could not update. Please check your connection.').waitFor();
+  const message = page.getByText('Could not update. Please check your connection.');
+  await message.waitFor();
+
+  sandbox.release();
+  await page.getByRole('tab', { name: 'Tokens' }).click();
+  await page
+    .getByTestId(/^home-tokenItem-/)
+    .filter({ visible: true })
+    .first()
+    .waitFor();
+  await message.waitFor({ state: 'detached' });
+  sandbox.steer('/node/tron', new Reply(503));
+  await page.mouse.move(200, 300);
+  // The first turns of the wheel may only scroll to the top. The next one refreshes.
+  const turnWheel = () => page.mouse.wheel(0, -1000).then(() => message.count());
+  await expect.poll(turnWheel, { interval: 1000 }).toBe(1);
+  expect(await page.getByText('Cannot fetch tokens').count(), 'the failure is reported only once').toBe(0);
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });

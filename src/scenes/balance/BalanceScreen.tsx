@@ -148,11 +148,6 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   };
   useRefreshWhileVisible(isSeen, refresh, hasPending ? PENDING_INTERVAL : REFRESH_INTERVAL);
 
-  function refreshOnPull() {
-    dispatch(refreshOnDemand({ forcePrice: true }));
-    dispatch(loadTokens());
-  }
-
   const copy = (address: string) => copyAddress(address, t('balance.clipboardCopied'));
 
   const chooseAccount = () =>
@@ -190,7 +185,9 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
         onScroll={({ nativeEvent }) => {
           scrolled.current = nativeEvent.contentOffset.y;
         }}
-        refreshControl={<ThemedRefreshControl refreshing={false} onRefresh={refreshOnPull} />}
+        refreshControl={
+          <ThemedRefreshControl refreshing={false} onRefresh={() => dispatch(refreshOnDemand({ isPull: true }))} />
+        }
         ListHeaderComponent={
           <>
             <AccountCarousel

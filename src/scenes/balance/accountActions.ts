@@ -4,6 +4,7 @@ import { t } from '@/i18n/translator';
 import { showToast } from '@/platform/toast';
 import { syncBalance } from '@/store/slices/accounts';
 import { changeCurrentAddress, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
+import { loadTokens } from '@/store/slices/balanceTokens';
 import { balancesOutdated, resetPortfolioTimer } from '@/store/slices/portfolio';
 import { fetchAssetPrice } from '@/store/slices/price';
 import { loadTransactionsRealm, syncTransactions } from '@/store/slices/transactions';
@@ -78,15 +79,17 @@ export const refreshHistory = (): AppThunk<Promise<boolean>> => async (dispatch,
 };
 
 /**
- * Refreshes the balance, the price and the history when the user asks for it. Shows a message if something couldn't be
- * read, whereas automatic refreshes fail silently.
+ * Refreshes the balance, the price and the history when the user asks for it. With `isPull`, also refreshes the tokens,
+ * and the price even if it is recent. Shows one message if anything couldn't be read, whereas automatic refreshes fail
+ * silently.
  */
 export const refreshOnDemand =
-  ({ forcePrice = false } = {}): AppThunk<Promise<void>> =>
+  ({ isPull = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch) => {
     const answers = await Promise.all([
-      dispatch(refreshPriceAndBalance({ forcePrice, forceBalance: true })),
+      dispatch(refreshPriceAndBalance({ forcePrice: isPull, forceBalance: true })),
       dispatch(refreshHistory()),
+      !isPull || dispatch(loadTokens({ isQuiet: true })),
     ]);
     if (answers.includes(false)) showToast(t('error.notUpdated'));
   };

@@ -122,17 +122,17 @@ const askForTokens = latest();
 let shownAccount = '';
 
 /**
- * Refreshes the tokens of the selected account. With `isQuiet`, a failure changes neither the amounts on the screen nor
- * the error message.
+ * Refreshes the tokens of the selected account. Resolves with false if they couldn't be read. With `isQuiet`, a failure
+ * changes neither the amounts on the screen nor the error message.
  */
 export const loadTokens =
-  ({ isQuiet = false } = {}): AppThunk<Promise<void>> =>
+  ({ isQuiet = false } = {}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { currentAddress, selectedAsset } = getState().assetControl;
     const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
-    if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return;
+    if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
     // A load is running already. A quiet load would replace it, and a failure wouldn't be shown to the user.
-    if (isQuiet && getState().balanceTokens.loading) return;
+    if (isQuiet && getState().balanceTokens.loading) return true;
     const isLatest = askForTokens();
     const account = `${family}-${currentAddress}`;
     // Removes the balances of the account that was shown before, so that they aren't shown for this account.
@@ -143,10 +143,12 @@ export const loadTokens =
       if (isLatest()) dispatch(fetched({ tokens }));
       const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
       dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
+      return true;
     } catch (error) {
       logError('pelora_sync_tokens_error', error);
       const rows = assetByFamily(family, getState().portfolio.list);
       const failure = { tokens: rows.map((row) => stored(row, currentAddress)), error: true };
       if (isLatest()) dispatch(fetchFailed(isQuiet ? {} : failure));
+      return false;
     }
   };
