@@ -2,12 +2,13 @@ import { expect, test } from 'vitest';
 import { addressOf, matchSuggestions } from './suggestions';
 
 test('a typed text is converted to a URL', () => {
-  const typed = ['shop.io', ' shop.io /cart ', 'http://shop.io', 'HTTP://shop.io', 'word', '  ', ''];
+  const typed = ['shop.io', ' shop.io /cart ', 'http://shop.io', 'HTTPS://SHOP.IO', 'httpbin.org', 'word', '  ', ''];
   expect(typed.map(addressOf)).toEqual([
     'https://shop.io',
     'https://shop.io/cart',
     'http://shop.io',
-    'https://HTTP://shop.io',
+    'HTTPS://SHOP.IO',
+    'https://httpbin.org',
     'https://word',
     'https://',
     null,

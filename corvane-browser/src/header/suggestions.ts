@@ -59,5 +59,5 @@ export function matchSuggestions(
 export function addressOf(typed: string): string | null {
   if (typed === '') return null;
   const text = typed.replace(/\s/g, '');
-  return text.startsWith('http') ? text : `https://${text}`;
+  return /^https?:/i.test(text) ? text : `https://${text}`;
 }
