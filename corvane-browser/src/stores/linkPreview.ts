@@ -22,7 +22,15 @@ export async function fetchLinkPreview(address: string): Promise<LinkPreview> {
   const metas = elements('meta').map(({ attribs }) => attribs);
   const meta = (name: string) =>
     metas.flatMap(({ property, name: own, content }) => ((property ?? own) === name && content ? content : []));
-  const whole = (links: (string | undefined)[]) => links.flatMap((link) => (link ? new URL(link, url).href : []));
+  /** Converts the links to complete URLs. Leaves out malformed links, so that the rest of the preview can be used. */
+  const whole = (links: (string | undefined)[]) =>
+    links.flatMap((link) => {
+      try {
+        return link ? new URL(link, url).href : [];
+      } catch {
+        return [];
+      }
+    });
 
   const [title] = elements('title');
   const icons = elements('link').filter(({ attribs: { rel = '' } }) => /\bicon\b/i.test(rel));

@@ -126,8 +126,8 @@ test("the lists of older versions are imported once, even if a page can't be loa
   expect(Store.history).toEqual([]);
 });
 
-test('the preview of a page that redirects contains the new URL', async () => {
-  const answer = new Response('<link rel="icon" href="/i.png">');
+test('the preview of a page that redirects contains the new URL, and no malformed links', async () => {
+  const answer = new Response('<link rel="icon" href="https://[1"><link rel="icon" href="/i.png">');
   Object.defineProperty(answer, 'url', { value: 'https://new.io/shop' });
   vi.stubGlobal('fetch', async () => answer);
   expect(await fetchLinkPreview('https://old.io')).toMatchObject({
