@@ -15,7 +15,8 @@ test('only complete HTTP and HTTPS URLs count as web pages', () => {
     7,
   ];
   expect(others.filter(isUrl)).toEqual([]);
-  expect(['https://shop.io', '//shop.io', 'shop https.io'].map(isHTTPS)).toEqual([true, false, false]);
+  const secure = ['https://shop.io', 'HTTPS://shop.io'];
+  expect([...secure, '//shop.io', 'shop https.io', 'http://shop.io/https-guide'].filter(isHTTPS)).toEqual(secure);
 });
 
 test('a site is on a list only if an entry contains its whole host name', () => {
@@ -55,9 +56,11 @@ test.for([
   ['https://dice.example/rules?page=2#top', 'https://dice.example/rules?r=pelora&page=2#top'],
   ['https://portal.example/games?a=1', 'https://portal.example/r/pelora?a=1'],
   ['https://market.example/games', 'https://market.example/pelora'],
+  ['https://supermarket.example/games', 'https://supermarket.example/games'],
+  ['https://dice.example.other.io', 'https://dice.example.other.io'],
   ['https://other.example/trade?pair=TRX#chart', 'https://other.example/trade?pair=TRX#chart'],
   ['no address', 'no address'],
-] as const)('%s gets the referral code of its partner site: %s', ([url, shown]) => {
+] as const)('with the referral codes of partner sites, %s becomes %s', ([url, shown]) => {
   expect(checkAndParseSiteRef(url, PARTNERS)).toBe(shown);
 });
 

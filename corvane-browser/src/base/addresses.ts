@@ -15,7 +15,7 @@ export function isUrl(value: unknown): value is string {
   return Boolean(rest && (LOCALHOST.test(rest) || NAMED_HOST.test(rest)));
 }
 
-export const isHTTPS = (value: unknown) => isUrl(value) && /https/i.test(value);
+export const isHTTPS = (value: unknown) => isUrl(value) && /^https:/i.test(value);
 
 /** Parses a URL. Returns null if the text isn't a complete URL. A URL that begins with "//" is read as HTTPS. */
 export function parseAddress(text: string): URL | null {
@@ -96,7 +96,10 @@ export function normalizeURL({ query = '', hash = '', ...parts }: UrlParts): str
 
 const readPairs = (query: string): Pairs => Object.fromEntries(new URLSearchParams(query));
 
-/** Adds the referral code to a URL that belongs to a partner site. Uses the first partner that matches. */
+/**
+ * Adds the referral code to a URL that belongs to a partner site or to one of its subdomains. Uses the first partner
+ * that matches.
+ */
 export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]): string {
   if (!Array.isArray(siteRefs)) throw new Error('site ref should be type Array');
   const page = parseAddress(url);
@@ -104,7 +107,7 @@ export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]):
     page &&
     siteRefs.find(({ url: own }) => {
       const site = parseAddress(own);
-      return site && (page.hostname.includes(site.hostname) || page.host.includes(site.host));
+      return site && `.${page.hostname}`.endsWith(`.${site.hostname}`);
     });
   if (!partner) return url;
 

@@ -32,7 +32,7 @@ export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }:
         {`${url} ${type || get('browser.connectionError')}`.trim()}
       </Text>
       {isHTTPS(url) && type !== CERTIFICATE && (
-        <Touchable onPress={() => onSubmit(url.replace('https', 'http'))} style={styles.link}>
+        <Touchable onPress={() => onSubmit(url.replace(/^https/i, 'http'))} style={styles.link}>
           <Text size="smaller" align="center" style={styles.underlined}>
             {get('browser.httpTry')}
           </Text>
