@@ -2,10 +2,17 @@
  * Tests for the camera, the microphone, photos and the clipboard, which the wallet may only use if the user allows it.
  */
 import { expect } from 'vitest';
+import type { Device } from './device';
 import { SYSTEMS, test } from './harness';
 import { walk } from './steps';
 
 const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+
+/**
+ * Returns the requests for the camera and the microphone. The wallet also asks for notifications some seconds after it
+ * was unlocked, which may be at any point of a test.
+ */
+const recordingRequests = ({ asked }: Device) => asked.filter((what) => what === 'camera' || what === 'microphone');
 
 test.for(SYSTEMS)(
   'if the user has refused the camera, the scanner leads to the settings of %s',
@@ -24,16 +31,15 @@ test.for(SYSTEMS)(
 
 test('the browser asks Android for the camera once per opening, and again on request', async ({ openWallet }) => {
   const phone = await openWallet('android');
-  const { alerts, asked, permissionAnswers } = phone.device;
-  const timesAsked = () => asked.filter((permission) => permission === 'camera').length;
-  permissionAnswers.set('camera', 'denied');
+  const { device } = phone;
+  device.permissionAnswers.set('camera', 'denied');
   await phone.press('menu-browser-button');
   await phone.answer('Request again');
   await phone.answer('Cancel');
-  expect(timesAsked()).toBe(2);
+  expect(recordingRequests(device)).toEqual(['camera', 'camera']);
   await walk(phone, ['browser-footer-change-account-btn', 'navigation-header-back-button', 'Exchanges', 'Tidepool']);
   await expect.poll(() => phone.webPage()).toBeTruthy();
-  expect([timesAsked(), alerts]).toEqual([2, []]);
+  expect([recordingRequests(device).length, device.alerts]).toEqual([2, []]);
 });
 
 test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {
@@ -57,7 +63,7 @@ test.for([
     () => 'recorded',
     () => 'refused',
   );
-  expect([outcome, phone.device.asked]).toEqual([becomes, asked]);
+  expect([outcome, recordingRequests(phone.device)]).toEqual([becomes, asked]);
 });
 
 test.for(SYSTEMS)(
