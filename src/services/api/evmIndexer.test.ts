@@ -1,5 +1,6 @@
 import { COIN } from '@wallet-sdk/coins';
 import { expect, test, vi } from 'vitest';
+import { EthereumService } from '../chains/EthereumService';
 import { type EvmTransaction, fetchEvmAccount, getUnconfirmedBalance } from './evmIndexer';
 
 const ETHER = '1000000000000000000';
@@ -56,10 +57,10 @@ test.each([
   },
 );
 
-test('an account without pending transactions is read with one request, including its tokens', async () => {
+test("a token's balance is read with one request if no transaction is pending", async () => {
   const account = { address: '0xa', balance: ETHER, unconfirmedTxs: 0, tokens: [{ contract: '0xc', balance: '5' }] };
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
-  expect((await fetchEvmAccount(COIN.ETH, '0xa')).tokens).toEqual(account.tokens);
+  expect(await new EthereumService(COIN.ETH).balance('0xa', '0xc')).toMatchObject({ id: '0xc', balance: '5' });
   expect(fetch).toHaveBeenCalledTimes(1);
   fetch.mockRestore();
 });
