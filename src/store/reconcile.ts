@@ -15,13 +15,13 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
 
 /** A swap counts as failed if no server has reported it for this long, in milliseconds. */
-export const SWAP_PATIENCE = 3_600_000;
+export const SWAP_TIMEOUT = 3_600_000;
 
 /**
  * The highest number of transactions that are stored for each asset of an account. More would slow down every refresh
  * of the history.
  */
-const MOST_STORED = 1000;
+const MAX_STORED = 1000;
 
 export const OF_ADDRESS = '(fromAddress CONTAINS[c] $0 OR toAddress CONTAINS[c] $0)';
 const PENDING = '(block < 1 OR block == null)';
@@ -52,15 +52,15 @@ export function reconcile(fetched: readonly Transaction[], page: FirstPage): Tra
     const mined = fetched.filter(isMined);
     const oldest = isWhole || mined.length === 0 ? 0 : Math.min(...mined.map(blockOf));
     deleteCovered(stored, mined, oldest, isWhole);
-    const passed = endHandOvers(page, oldest);
-    const save = (record: Transaction) => saveTold(record, stored);
+    const settled = settleOldPayments(page, oldest);
+    const save = (record: Transaction) => saveFetched(record, stored);
     const kept = convertReadable(fetched, save, (error) => logError('syncTransactions_error', error));
     deleteRenamed(stored, kept);
     failOverdueSwaps(stored, kept);
     failReplaced(kept.filter(isMined));
     deleteReplaced(assetId ? stored : ofChain, kept);
-    noteEmptyTransfers([...kept, ...passed]);
-    database().delete(stored.filtered('block > 0').sorted('block', true).slice(MOST_STORED));
+    noteEmptyTransfers([...kept, ...settled]);
+    database().delete(stored.filtered('block > 0').sorted('block', true).slice(MAX_STORED));
     return kept;
   });
 }
@@ -95,7 +95,7 @@ function deleteCovered(
  * Finds payments sent from this wallet that are old enough to be on a later page. They are settled, so the wallet stops
  * tracking them. Returns these payments.
  */
-function endHandOvers({ family, address, assetId }: FirstPage, oldest: number) {
+function settleOldPayments({ family, address, assetId }: FirstPage, oldest: number) {
   const passed = database()
     .objectsWithAny<Transaction>(TRANSACTION, 'handOver')
     .filtered(`${OF_ADDRESS} AND family == $1 AND block > 0 AND block <= $2`, address, family, oldest)
@@ -108,7 +108,7 @@ function endHandOvers({ family, address, assetId }: FirstPage, oldest: number) {
  * Saves a transaction of the page. Returns the record that is valid now, which is the stored one if the server is
  * behind.
  */
-function saveTold(record: Transaction, stored: Collection<Transaction>): Transaction {
+function saveFetched(record: Transaction, stored: Collection<Transaction>): Transaction {
   const own = isMined(record) ? undefined : findOwn(record, stored);
   // The stored record says that the transaction is mined. The server still shows it as pending, so the server is
   // behind.
@@ -143,7 +143,7 @@ function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transa
     type === TransactionType.SWAP &&
     swap?.status === SwapStatus.RUNNING &&
     confirmations === 0 &&
-    timestamp + SWAP_PATIENCE < Date.now();
+    timestamp + SWAP_TIMEOUT < Date.now();
   for (const record of stored.filtered(PENDING).records.filter(isMissingIn(kept)).filter(isOverdue)) {
     const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
     // The user sees that the swap has failed, and may pay again. The deposit is marked as unanswered, so that the

@@ -159,14 +159,14 @@ export class TransactionStore extends RecordStore<Transaction> {
     pageSize = PAGINATION_LIST_SIZE,
   ): Promise<Omit<TransactionPage, 'list'> & { list: TransactionRow[] }> {
     const service = new ChainService(family);
-    const { list: told, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
-    const list = told.filter((record) => !isFake(record));
-    const isFirst = page === 1 && told.length > 0;
+    const { list: fetched, ...position } = await service.transactions(address, assetId ?? undefined, page, pageSize);
+    const list = fetched.filter((record) => !isFake(record));
+    const isFirst = page === 1 && fetched.length > 0;
     const isWhole = position.page > position.pageCount;
     const kept = isFirst ? reconcile(list, { family, address, assetId: assetId ?? null, isWhole }) : list;
     // A page may contain only fake transfers, which aren't shown. Then the next page is fetched, because an empty page
     // would look like the end of the history.
-    const isNextDue = told.length > 0 && list.length === 0 && position.page <= position.pageCount;
+    const isNextDue = fetched.length > 0 && list.length === 0 && position.page <= position.pageCount;
     if (isNextDue) return this.fetchTransactions(family, address, assetId, position.page, pageSize);
     return { list: service.parseTransactionsToUI(kept, address, assetId ?? undefined), ...position };
   }

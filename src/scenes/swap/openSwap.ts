@@ -7,7 +7,7 @@ import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
 import { SwapStatus, TransactionStatus } from '@/services/chains/types';
 import { showBalance } from '@/store/openers';
-import { SWAP_PATIENCE } from '@/store/reconcile';
+import { SWAP_TIMEOUT } from '@/store/reconcile';
 import { transactionStore } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
 import { type Offer, pairOf } from './swapRun';
@@ -23,7 +23,7 @@ function findRunningSwap(offer: Offer) {
       swap?.status === SwapStatus.RUNNING &&
       swap.base === base &&
       swap.quote === quote &&
-      timestamp + SWAP_PATIENCE > Date.now(),
+      timestamp + SWAP_TIMEOUT > Date.now(),
   );
 }
 

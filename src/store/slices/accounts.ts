@@ -229,7 +229,7 @@ export const readBalances =
     dispatch(setLoadingBalance(true));
     try {
       const service = new ChainService(family);
-      const questions = await Promise.all(
+      const readings = await Promise.all(
         addresses.map(async (address) => {
           const isLatest = startBalanceRequest(family, address, assetId);
           const fail = (error: unknown) => {
@@ -250,7 +250,7 @@ export const readBalances =
       const before = holdings();
       // All balances are stored in one write block, because every write block makes all screens update their rows.
       const areStored = store.db.write(() => {
-        const stored = questions.map(({ address, answer, isLatest, fail }) => {
+        const stored = readings.map(({ address, answer, isLatest, fail }) => {
           if (typeof answer === 'boolean') return answer;
           if (!isLatest()) return true;
           return storeBalance(getState(), family, address, assetId, answer).then(() => true, fail);

@@ -39,12 +39,12 @@ export default createReducer(initialState, (builder) =>
     .addCase(addressValidated, (state, { payload }) => ({ ...state, isValidAddress: payload })),
 );
 
-const MOST_ACCOUNTS = 99;
+const MAX_ACCOUNTS = 99;
 
 export const cleanStore = () => storeCleaned(initialState);
 
 export const increaseAccountNumber = (): AppThunk => (dispatch, getState) =>
-  void dispatch(numberChanged(Math.min(getState().addAccount.accountNumber + 1, MOST_ACCOUNTS)));
+  void dispatch(numberChanged(Math.min(getState().addAccount.accountNumber + 1, MAX_ACCOUNTS)));
 
 export const decreaseAccountNumber = (): AppThunk => (dispatch, getState) =>
   void dispatch(numberChanged(Math.max(getState().addAccount.accountNumber - 1, 1)));

@@ -241,10 +241,10 @@ export const syncTransactions =
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
-    const look = () => ({ ...getState().transactions, selection: selectionOf(getState()) });
-    const before = look();
+    const currentList = () => ({ ...getState().transactions, selection: selectionOf(getState()) });
+    const before = currentList();
     const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
-    const after = look();
+    const after = currentList();
     const isNextOpen = after.loadMore && after.currentPage > before.currentPage && after.selection === before.selection;
     const shown = new Set(before.transactions.map(({ id }) => id));
     const isNoneNew = after.transactions.every(({ id }) => shown.has(id));
