@@ -1,6 +1,6 @@
 /**
- * Compares the object database with the same work in plain SQLite: opening a long history, and storing a page of it.
- * SQLite keeps the fields as columns, with the same primary key and no other index.
+ * Compares the wallet's object database with plain SQLite: opening a long transaction history, and storing a page of
+ * it. SQLite keeps the fields as columns, with the same primary key and no other index.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -19,7 +19,7 @@ const hex = (length: number, seed: number) =>
     .map((digit) => digit.toString(16))
     .join('');
 
-/** Returns a transaction. The one with the highest number is the newest. */
+/** Returns a transaction. Higher numbers make newer transactions. */
 const transaction = (number: number) => ({
   hash: hex(56, number) + number.toString(16).padStart(8, '0'),
   assetId: '1',
@@ -76,7 +76,7 @@ for (let start = 0; start < TRANSACTIONS; start += PAGE) {
   storeBare(start);
 }
 for (let round = 0; round < ROUNDS; round++) {
-  // Closes the files, as the end of the wallet's last run did.
+  // Closes the files first, so that the measured time includes opening them, as at a start of the wallet.
   files.close();
   bare.close();
   await time('open', async () => {

@@ -42,8 +42,8 @@ async function load() {
   const isShown = () => document.querySelector('[data-testid="confirmation-transaction-status"]') !== null;
 
   /**
-   * Shows and removes other rows, which aren't stored. Users have already seen other lists when they open a history, so
-   * the time for the very first rows must not count.
+   * Shows some rows that aren't stored, and removes them again. Users have already seen other lists when they open a
+   * history, so the extra time that the very first rows need must not be measured.
    */
   async function drawOtherRows() {
     const others = Array.from({ length: PAGE }, (_, number) => transaction(number)) as Transaction[];

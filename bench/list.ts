@@ -1,6 +1,6 @@
 /**
  * Measures how smoothly a list of thousands of tokens scrolls after a quick swipe, on a processor that is slowed down
- * four times. The number of frames is compared with that of a page that has nothing to draw meanwhile. The two are
+ * four times. Compares the number of frames with that of a page that doesn't change while it scrolls. The two pages are
  * measured in turn, so that the ratio holds on any machine.
  */
 import { mkdtempSync, rmSync } from 'node:fs';
@@ -14,8 +14,8 @@ import { writeSettings } from '../scripts/settings.mjs';
 
 const FLINGS = 8;
 /**
- * Speed at the start of the swipe, in pixels per second, and the seconds after which a third of that speed is left.
- * These are a phone's values.
+ * Speed at the start of the swipe, in pixels per second, and the time in which the speed falls to about a third, in
+ * seconds. Both are typical of a phone.
  */
 const [SPEED, FRICTION] = [2500, 0.325];
 const FRAME = 1000 / 60;

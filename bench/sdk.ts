@@ -1,6 +1,7 @@
 /**
- * Compares the wallet SDK with the bare operations of the elliptic curve, for each coin: deriving an address, and
- * signing a transfer. The two are measured in turn, so that the ratios hold on any machine.
+ * Measures for each coin how long the wallet SDK needs to derive an address and to sign a transfer. Compares that with
+ * the time of the elliptic-curve operations that no implementation can avoid. The two are measured in turn, so that the
+ * ratios hold on any machine.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
@@ -48,11 +49,11 @@ for (const ticker of Object.keys(COIN) as Ticker[]) {
   sandbox.chains.mine();
   const { rawTX } = await chains[coin].build({ from: address, to: address, amount, options: OPTIONS });
 
-  // The operations on the curve that no implementation can avoid. An address needs a public key for each step of its
-  // path that isn't hardened, and the public key of the address. A signature needs one public key, except on TRON.
+  // The elliptic-curve operations that no implementation can avoid. An address needs one public key for each step of
+  // its path that isn't hardened, and one for the address itself. A signature needs one public key, except on TRON.
   //
-  // Coins whose fee depends on the size of a transaction sign again until the signature has the usual length: twice on
-  // average.
+  // If a coin's fee depends on the size of the transaction, the SDK repeats the signature until it has the usual
+  // length. That takes two attempts on average, so the ratio is higher for these coins.
   const publicKeys = path.split('/').filter((step) => !step.endsWith("'")).length + 1;
   const [derive = 0, bareKeys = 1, sign = 0, bareSign = 1] = measure([
     () => addressOf(coin, derivePrivateKey(SEED, path)),

@@ -1,7 +1,7 @@
 /**
- * Measures how long the browser needs to show the wallet's first text, or its lock at later starts, compared with a
- * page that contains only one text. Also measures how long the wallet needs to replace the page's built-in first
- * screen, and the time from the PIN to the home screen.
+ * Measures how long a browser needs to show the first text of the wallet, or the PIN screen at later starts. Compares
+ * that with a page that contains only one text. Also measures when the wallet replaces the static copy of its first
+ * screen, which is part of the page, and the time from the last digit of the PIN to the home screen.
  */
 import { cpSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -15,7 +15,10 @@ import { provideChromium } from '../scripts/chromium.mjs';
 import { median, PHONE, timeToHome } from './parts/measures.ts';
 
 const ROUNDS = 15;
-/** Milliseconds that the wallet waits after the last digit before it checks the PIN. */
+/**
+ * Milliseconds that the wallet waits after the last digit of the PIN before it checks the PIN, so that the user can
+ * correct the digit.
+ */
 const PAUSE = 500;
 
 const EMPTY_APP = `
@@ -41,9 +44,11 @@ async function buildEmptyApp() {
 interface Start {
   /** Milliseconds from the request to the first frame with text. */
   text: number;
-  /** Milliseconds to the first frame in which a press counts, even if its effect comes later. */
+  /** Milliseconds from the request to the first frame in which a tap is registered, even if it takes effect later. */
   press: number;
-  /** Milliseconds to the frame in which the wallet itself has drawn its first screen. */
+  /**
+   * Milliseconds from the request to the frame in which the wallet has replaced the static copy of its first screen.
+   */
   ready: number;
 }
 

@@ -1,8 +1,8 @@
 /**
  * Compares a wallet after five years of use with one that was just restored, on a processor that is slowed down four
- * times. Measures the longest time in which the starting page ignores presses, the time from the PIN to the home
- * screen, and the time until the account picker is open. The two wallets are measured in turn, so that the ratios hold
- * on any machine.
+ * times. Measures the longest time in which the page doesn't react to taps while it starts, the time from the PIN to
+ * the home screen, and the time until the account picker is open. The two wallets are measured in turn, so that the
+ * ratios hold on any machine.
  */
 import { loadavg } from 'node:os';
 import { type Browser, chromium, type Page } from 'playwright-core';
@@ -34,7 +34,10 @@ async function openWallet(browser: Browser, url: string) {
   return page;
 }
 
-/** Returns the milliseconds of the longest task between the request and the lock that accepts presses. */
+/**
+ * Loads the page, and returns the duration of the longest task until the PIN screen is ready, in milliseconds. The page
+ * doesn't react to taps during a task.
+ */
 async function timeBlock(page: Page, url: string): Promise<number> {
   await page.goto(url, { waitUntil: 'commit' });
   await page.locator('#splash').waitFor({ state: 'detached' });
@@ -45,7 +48,8 @@ async function timeBlock(page: Page, url: string): Promise<number> {
     });
     observer.observe({ type: 'longtask', buffered: true });
     await new Promise((resolve) => setTimeout(resolve, 500));
-    // Browsers report only tasks of 50 milliseconds or more.
+    // Browsers report only tasks of 50 milliseconds or more, so the longest task took up to 50 milliseconds if none is
+    // reported.
     return Math.max(50, ...tasks);
   });
 }

@@ -1,4 +1,4 @@
-/** Turns a wallet that was just restored into one with five years of use. */
+/** Fills a wallet that was just restored with as many records as it would have after five years. */
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import type { Page } from 'playwright-core';
 import { openDatabase, readDatabaseFiles, rewriteDatabase } from '../../src/platform/database/files.ts';
@@ -8,7 +8,7 @@ import { accountsDatabase } from '../../src/wallet/accounts/schema.ts';
 
 const { path } = accountsDatabase;
 const [ACCOUNTS, ASSETS, TRANSACTIONS] = [60, 3_000, 56_000];
-/** Number of assets whose value the home screen has stored every day, and number of these days. */
+/** Number of assets whose value was stored every day, and number of these days. */
 const [SHOWN, DAYS] = [40, 1_825];
 const DAY = 86_400_000;
 
@@ -17,7 +17,10 @@ const hex = (length: number, seed: number) =>
     .map((digit) => digit.toString(16))
     .join('');
 
-/** Returns the texts of an accounts file with years of records, given those of the current one. */
+/**
+ * Adds years of records to an accounts database. The argument and the result are the texts that the database file
+ * consists of.
+ */
 async function grow(texts: readonly string[]): Promise<readonly string[]> {
   const files = createMemoryFiles();
   for (const text of texts) files.append(path, text);
@@ -46,7 +49,8 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
       const { address, family } = holders[number % holders.length] as Account2;
       const id = family === COIN.TRX ? `T${hex(33, number)}` : `0x${hex(40, number + ASSETS)}`;
       const names = { name: `Token ${number}`, abbr: `T${number}` };
-      // Shows one more asset on the home screen than there are daily values for.
+      // Shows one more asset on the home screen than there are assets with daily values, so that one has no stored
+      // value.
       const asset = { id, ...names, family, hide: false, hidePortfolio: number > SHOWN, precision: 6, price: 1 };
       db.save('Balance', { id: `${address}-${id}`, value: `${number / 7}`, address, asset });
     }
@@ -71,7 +75,10 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
   return files.read(path);
 }
 
-/** Replaces the records in the browser storage of a restored wallet. They take effect at the page's next start. */
+/**
+ * Adds years of records to the browser storage of a restored wallet. The wallet reads them when the page is loaded
+ * again.
+ */
 export async function addYears(page: Page) {
   const exchange = (replacements: readonly string[] = []) =>
     page.evaluate(

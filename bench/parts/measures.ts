@@ -6,7 +6,7 @@ export const PHONE = { viewport: { width: 390, height: 844 } };
 
 export const median = (values: readonly number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
 
-/** Types the PIN into the lock. Returns the milliseconds from the last digit to the frame with the home screen. */
+/** Enters the PIN. Returns the milliseconds from the last digit until the home screen is drawn. */
 export async function timeToHome(page: Page): Promise<number> {
   await page.getByText('Enter your PIN').waitFor();
   await page.keyboard.type(PIN.slice(0, -1));

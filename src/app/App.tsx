@@ -4,7 +4,8 @@ import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { followMotion } from '@/platform/motion';
 import { NavigationView } from '@/platform/navigation/NavigationView';
-// The screens that may be shown first. Importing them here puts them into the first file that a browser fetches.
+// Screens that can appear first. Importing them here puts them into the first script file, so that a browser doesn't
+// have to fetch them separately.
 import '@/scenes/onboarding/FirstTimeScreen';
 import '@/scenes/onboarding/PrivacyPolicyScreen';
 import '@/scenes/pin/PinScreen';
@@ -15,8 +16,8 @@ import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
 
 function App() {
-  // Fetches the code that the first screen doesn't need, which a browser gets as a second file. An error is ignored,
-  // because that code is fetched again when it is needed.
+  // Loads the code that the first screen doesn't need. A browser has to fetch this code as a second script file. If
+  // that fails, the error is ignored, because the code is fetched again when it is needed.
   useEffect(() => {
     const load = () => import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets());
     requestAnimationFrame(() => void load().catch(() => {}));
@@ -31,7 +32,9 @@ function App() {
   );
 }
 
-/** Resolves with the app once the theme and the language are known, because nothing can be drawn without them. */
+/**
+ * Resolves with the app as soon as the theme and the language are loaded, because no screen can be drawn without them.
+ */
 export async function openApp() {
   followMotion();
   await launch();

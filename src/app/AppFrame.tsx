@@ -4,8 +4,8 @@ import type { ReactNode } from 'react';
 import { initialWindowMetrics, SafeAreaProvider } from 'react-native-safe-area-context';
 
 /**
- * The safe areas of the display at the start. Most browsers don't know them before the first drawing. Without these
- * zeros, nothing would be drawn until the safe areas are measured.
+ * Initial safe areas of the display. Most browsers can't report them before the first render. Zeros are used then,
+ * because `SafeAreaProvider` would otherwise draw nothing until it has measured the safe areas.
  */
 const MARGINS = initialWindowMetrics ?? {
   frame: { x: 0, y: 0, width: 0, height: 0 },

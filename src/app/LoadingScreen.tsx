@@ -1,6 +1,6 @@
 import { View } from '@ui/kit';
 
-/** An empty screen that is shown below the lock until the wallet is open. */
+/** An empty screen behind the PIN screen, shown until the wallet is unlocked. */
 export default function LoadingScreen() {
   return <View flex={1} background="loading.background" />;
 }

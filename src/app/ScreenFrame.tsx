@@ -1,6 +1,6 @@
 /**
- * Shows one screen from the table of screens. If the screen throws an error or its file can't be fetched, shows an
- * error message in place of this screen, and all other screens keep working.
+ * Shows one screen from the table in `screens.ts`. If the screen throws an error, or if its module can't be fetched, an
+ * error message replaces only this screen. All other screens keep working.
  */
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
@@ -16,8 +16,9 @@ import { find, isLoaded, type Load, MissingFile } from './files';
 import { screens } from './screens';
 
 /**
- * Returns the function that closes the screen, or undefined if the screen can't be closed, as is the case for the lock
- * and the first screens. Then the user can only try again.
+ * Returns the function that closes the screen, or undefined if the user can't close the screen. That is the case for
+ * the PIN screen that locks the wallet, and for the first screen of a tab. Their error messages have no back button,
+ * only a button for a retry.
  */
 const closeHandlerOf = ({ id, leave: close }: ShownScreen) => close ?? (canLeave(id) ? () => leave(id) : undefined);
 
@@ -86,7 +87,10 @@ function WithStore({ waiting, ...frame }: { ownsDisplay?: boolean; waiting: Reac
   return StoreFrame ? <StoreFrame {...frame} /> : waiting;
 }
 
-/** Returns the component of a file, or undefined while the file is being fetched. */
+/**
+ * Returns the component that `load` imports, or undefined while a browser is still fetching the component's module.
+ * Throws if that fails.
+ */
 function useFile<Props>(load: Load<Props>): ComponentType<Props> | undefined {
   const [found, setFound] = useState(() => ({ file: find(load), error: undefined as unknown }));
   const { file, error } = found;

@@ -2,7 +2,7 @@ import { Text } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
 import { useAppSelector } from '@/store/store';
 
-/** A message from the wallet's maker to all users, for example that a blockchain is down. */
+/** A message from the company behind the app to all users, for example that a blockchain is down. */
 export function StatusMessage() {
   const { isSystemStatusActive, statusMessage, statusColor, messageColor } = useAppSelector(
     ({ globals }) => globals.remoteConfig,

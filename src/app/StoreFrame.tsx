@@ -10,8 +10,8 @@ interface Props {
 }
 
 /**
- * Wraps a screen that uses the Redux store. Also shows the status message from the wallet's maker at the top, unless
- * the screen uses the whole display (`ownsDisplay`).
+ * Gives a screen access to the Redux store. Also shows the `StatusMessage` above the screen, unless the screen uses the
+ * whole display (`ownsDisplay`).
  */
 export default function StoreFrame({ ownsDisplay, children }: Props) {
   return (

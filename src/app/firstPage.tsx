@@ -41,7 +41,8 @@ export async function drawFirstPage(addressOf: (fontFile: number) => string) {
     const { digitFilled } = getTheme().components.pinModal;
     splashes[lockSplash(theme)] = `<style>.typed > * { background: ${digitFilled} !important }</style>${lock}`;
   }
-  // React Native for the web finds its style sheet by this id, and adds its later styles to the same sheet.
+  // React Native for the web looks for an existing style sheet with this id, and adds the styles of later screens to
+  // it.
   const { id, textContent } = (StyleSheet as unknown as { getSheet(): { id: string; textContent: string } }).getSheet();
   return { splashes, styles: `<style id="${id}">${textContent}</style><style>${fontRules(addressOf)}</style>` };
 }

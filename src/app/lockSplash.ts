@@ -1,7 +1,8 @@
 import { Translator } from '@/i18n/translator';
 
 /**
- * Returns the name of the splash screen that shows the lock. The built page contains this splash screen only in
- * English. If the app's language is another one, the name doesn't exist there, and the page shows no splash screen.
+ * Returns the name of the static copy of the PIN screen that a browser shows until the app's script has loaded. The
+ * page contains this copy only in English. For other languages, the returned name doesn't exist in the page, so no copy
+ * is shown.
  */
 export const lockSplash = (theme: string) => `lock-${theme}-${Translator.locale}`;

@@ -31,7 +31,7 @@ export async function openWallet(pin: string) {
   controller.initConfigs(pin);
   migration.then((areAccountsNew) => {
     if (!areAccountsNew) return;
-    // The balances on the home screen were fetched without the new accounts.
+    // The balances on the home screen were fetched without the new accounts, so they are fetched again.
     store.dispatch(resetPortfolioTimer());
     store.dispatch(fetchPortfolio());
   });
@@ -87,9 +87,10 @@ async function appendBottomTabs(isFirstTime = false) {
     selected: scenes.homeTabIndex,
   });
   onAppStateChange(handleAppStateChange);
-  // This was already done at the start of the app, but a browser may have been offline then.
+  // Checks the pending transactions again. The app has already done that when it started, but a browser may have been
+  // offline then.
   resumeBroadcasts();
-  // Asks the user for permission to send notifications. The wallet only does that here, when the user has a wallet to
-  // get notifications about.
+  // Asks for permission to send notifications. The app doesn't ask earlier, because somebody without a wallet has
+  // nothing to be notified about.
   setTimeout(followPush, PUSH_DELAY);
 }

@@ -1,6 +1,6 @@
 /**
- * Shows the first screen: the lock if there is a wallet, or else the screens for creating one. The code that opens a
- * wallet is loaded in the meantime.
+ * Shows the first screen: the PIN screen if there is a wallet, otherwise the screens for creating one. `openWallet.ts`
+ * is imported dynamically, so that the first screen doesn't have to wait for it.
  */
 import { USER_PRIVACY, WALLET_LOST } from '@/config/storageKeys';
 import { idOnStack, screenAs } from '@/navigation/open';

@@ -1,12 +1,13 @@
 /**
- * The table of all screens. To add a screen, write its file, whose default export is the component, and add a line
- * here:
+ * The table of all screens. To add a screen, write a module whose default export is the component, and add a line here:
  *
  *     receipt: { as: 'modal', load: () => import('@/scenes/send/ReceiptScreen') },
  *
- * Then `open('receipt', { hash })` shows the screen. If it is `pushed`, use `push(componentId, 'receipt', { hash })`.
- * Both functions take the properties of the component (src/navigation/open.ts). The file is fetched shortly after the
- * start of the app, or when the screen is shown earlier. The tabs are listed in src/app/openWallet.ts.
+ * Then `open('receipt', { hash })` shows the screen. For a screen that is declared as `pushed`, use `push(componentId,
+ * 'receipt', { hash })`. Both functions take the component's properties (src/navigation/open.ts).
+ *
+ * A browser fetches the module shortly after the app starts, or sooner if the screen is opened before that. The tabs
+ * are listed in src/app/openWallet.ts.
  */
 import type { ScreenEntry } from '@/navigation/open';
 

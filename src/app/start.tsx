@@ -27,8 +27,8 @@ async function load(): Promise<ReactNode> {
   const showOpenElsewhere = () =>
     firstView.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
-  // Many modules of the app read the databases as soon as they are imported. `openApp` imports them, so the database
-  // files are read before.
+  // The database files are read before `openApp` runs. `openApp` imports many modules that use the databases as soon as
+  // they are imported.
   const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, showOpenElsewhere).then(() => openApp());
   const [app] = await Promise.all([opening, fonts]);
   return app;
@@ -55,9 +55,9 @@ interface Recovery {
 }
 
 /**
- * Finds out how the user can go on after a database file was damaged. If the key store can still be read, the app can
- * open without the file, and restores the accounts from the key store. If the keys are lost, too, the user needs the
- * recovery words. Resolves with undefined if the key store can't be read at the moment.
+ * Returns what the user can do about a damaged database file. If the key store can still be read, the app can start
+ * without the damaged file, and restores the accounts from the key store. If the keys are lost as well, the user has to
+ * enter the recovery words. Resolves with undefined if the key store can't be read at the moment.
  */
 async function findRecovery(path: string): Promise<Recovery | undefined> {
   try {
@@ -103,7 +103,9 @@ function Start() {
   return content;
 }
 
-/** A message in the device's own font and in English, because the app's fonts and translations may not be loaded. */
+/**
+ * Shows a message in the device's own font and in English, because the app's fonts and translations may not be loaded.
+ */
 const Notice = ({ message, onRetry, wayOn: recovery }: { message: string; onRetry?: () => void; wayOn?: Recovery }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>

@@ -1,6 +1,6 @@
 /**
- * Converts coins and tokens to the rows of the lists: the token list for choosing one, filters, searches and the home
- * screen.
+ * Converts coins and tokens to the rows of lists: the list for choosing a token, the token filters and searches, and
+ * the home screen.
  */
 
 import { COIN, type CoinId, isEvm } from '@wallet-sdk/coins';
@@ -28,15 +28,15 @@ type Icon = { uri: string } | number;
 
 const iconOf = (uri?: string | null): Icon => (uri ? { uri } : noImage);
 
-/** Returns the value of an amount as decimal text, or null if the price is unknown. */
+/** Returns what an amount (`value`) is worth at a price, as decimal text. Returns null if one of them is unknown. */
 export function parseTotalPrice(value?: Amount | null, price?: Amount | null): string | null {
   const total = new BigNumber(value ?? Number.NaN).times(price ?? Number.NaN);
   return total.isNaN() ? null : total.toFixed();
 }
 
 /**
- * Returns a total value and the sign to show before it. A value below 0.01 is shown as "< 0.01", and any other value
- * with "≈".
+ * Returns a total value and the sign to show before it. A positive value below 0.01 is shown as "< 0.01", and 0 without
+ * a sign. All others are rounded when they are shown, so they get the sign "≈".
  */
 export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''; price: Amount | null } {
   const value = new BigNumber(total ?? Number.NaN);
@@ -44,7 +44,7 @@ export function formatSignPrice(total?: Amount | null): { sign: '<' | '≈' | ''
   return value.gt(0) && value.lt(0.01) ? { sign: '<', price: 0.01 } : { sign: '≈', price: total ?? null };
 }
 
-// --- List for choosing a token ---
+// --- Rows of the list for choosing a token ---
 
 type PricedAsset = Pick<
   Asset,
@@ -81,7 +81,7 @@ export const parseAssetFromRealm = (
 
 export type TokenPickerRow = ReturnType<typeof parseAssetFromRealm>[number];
 
-// --- Filter and search ---
+// --- Rows of the token filters and searches ---
 
 export interface TokenVisibilityRow {
   id: string;
@@ -123,14 +123,17 @@ export const parseAssetToSearch = (assets: readonly (ListedAsset & TokenFlags)[]
     badgeLabel: getBadgeLabel(asset.family, asset.id, getAssetOptions(asset)),
   }));
 
-/** Returns the flag for a token's standard, such as `isTRC20`. Returns an empty object on a chain without tokens. */
+/**
+ * Returns the flag for a token's standard, for example `{ isTRC20: true }`. Returns an empty object on a chain without
+ * tokens.
+ */
 function flagOf(family: CoinId, id: string, type = ''): TokenFlags {
   const flag = profileOf(family)?.tokenFlag;
   if (!flag) return {};
   return { [flag]: isEvm(family) ? id !== String(family) : `is${type}` === flag };
 }
 
-/** Converts the back end's data about a token. The result has the id that the wallet uses for the token. */
+/** Converts the back end's data about a token to the form that the wallet uses, including the token's id. */
 function readListing({ id_token, blockchain_id, token_type, name, abbr, fixed }: TokenListing) {
   const family = blockchain_id ?? COIN.TRX;
   const id = normalizeAssetId(family, id_token ?? '');
@@ -167,18 +170,18 @@ export const parseAssetFromServiceToSave = (listings: readonly TokenListing[]) =
     };
   });
 
-/** Sorts the given array itself by ticker, or by name if there is no ticker. */
+/** Sorts an array in place by ticker, or by name where there is no ticker. */
 export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(assets: Item[]): Item[] => {
   const key = ({ abbr, name }: Item) => (abbr || name).toLowerCase();
   return assets.sort((one, other) => (key(one) < key(other) ? -1 : Number(key(one) > key(other))));
 };
 
-// --- Home screen ---
+// --- Rows of the home screen ---
 
 const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
 
 function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot) {
-  // An amount of 0 without a currency was never read, so the real amount is unknown.
+  // An amount of 0 without a currency was never fetched, so the real amount is unknown.
   const isKnown = amount > 0 || Boolean(isRead);
   const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
   const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
@@ -211,8 +214,8 @@ export type PortfolioRow = ReturnType<typeof portfolioRow>;
 
 /**
  * Converts snapshots, which contain the total amount and value of each asset, to the rows of the home screen, and adds
- * up their values. Snapshots in another currency don't count until they are refreshed, because values in different
- * currencies can't be added up.
+ * up their values. Values in different currencies can't be added up, so the total leaves out snapshots in another
+ * currency until they are refreshed.
  */
 export function parsePortfolio(
   snapshots: readonly Snapshot[],

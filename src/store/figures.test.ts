@@ -141,7 +141,7 @@ let message: string | undefined;
 
 interface Case {
   name: string;
-  /** The requests that are answered with `answer` while `act` runs. Without `answer`, they fail. */
+  /** Requests to this route get the response `answer` while `act` runs. Without `answer`, they fail with status 503. */
   route: string;
   answer?: Reply;
   act: () => Promise<unknown>;

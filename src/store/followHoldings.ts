@@ -1,5 +1,5 @@
 /**
- * Updates the rows of all screens when a stored balance or price changes. So the code that reads balances and prices
+ * Updates the rows of all screens when a stored balance or price changes. So the code that fetches balances and prices
  * only has to store them.
  */
 import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
@@ -38,13 +38,16 @@ const updateRows = (): AppThunk => (dispatch, getState) => {
   }
 };
 
-/** Starts to update the rows. Returns a function that stops it. */
+/**
+ * Updates the rows of all screens from now on, whenever a stored balance or price changes. Returns a function that ends
+ * this.
+ */
 export const followHoldings = (): AppThunk<() => void> => (dispatch) => {
   const { db } = openAccountsStore();
   let isUpToDate = false;
   /**
-   * Updates the rows once for each write block. A write block that changed several types of records calls this function
-   * several times in a row, and all calls after the first are ignored.
+   * Updates the rows once for each write block (database transaction). If a write block has changed several types of
+   * records, the database calls this function once for each type, and all calls after the first are ignored.
    */
   function update() {
     if (isUpToDate) return;

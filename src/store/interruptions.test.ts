@@ -1,7 +1,7 @@
 /**
- * Interrupts the app after each single write to the phone. Whatever the app was doing, the next start must lead to a
- * wallet that opens, or to the screens for creating or restoring one. It must never mix two wallets. The simulated
- * phone keeps its data while the app restarts: keychain, secrets, key-value entries and records.
+ * Simulates that the app dies after each single write to the phone's storage. Whatever the app was doing, the next
+ * start must lead to a wallet that opens, or to the screens for creating or restoring one. It must never mix two
+ * wallets. The simulated phone keeps its data while the app restarts: keychain, secrets, key-value entries and records.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -20,7 +20,7 @@ const phone = vi.hoisted(() => {
     stores,
     records: new Map<string, string[]>(),
     writes: 0,
-    /** The app dies after this number of writes: all later writes throw. */
+    /** The number of writes after which the app dies. All later writes throw. */
     lastWrite: Number.POSITIVE_INFINITY,
     write(change: () => void) {
       if (phone.writes >= phone.lastWrite) throw new Error('The app has died');
@@ -78,7 +78,7 @@ vi.spyOn(console, 'error').mockReturnValue();
 const OLD = { pin: '482913', words: `${'abandon '.repeat(11)}about`, tron: 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE' };
 const NEW = { pin: '314159', words: `${'zoo '.repeat(11)}wrong`, tron: '' };
 
-/** Starts the app. As in the real app, `finishReset` runs before anything else uses the records. */
+/** Starts the app. As in the real app, `finishReset` runs before anything else uses the database. */
 async function start() {
   vi.resetModules();
   // Uses the secure storage of phones instead of the one for browsers. This has to be repeated at each start, because a
@@ -113,8 +113,8 @@ async function start() {
         .records.map(({ address }) => address),
     contacts: () => openContactsStore().contacts.records.map(({ name }) => name),
     /**
-     * Stores data that a wallet collects while it is used. Also stands for responses that arrive after the wallet was
-     * erased.
+     * Stores data that a wallet collects while it is used. Called after an erasure, this simulates responses that
+     * arrive late.
      */
     use() {
       const accounts = openAccountsStore();
@@ -220,7 +220,7 @@ test.each(Object.entries(FLOWS))('%s, interrupted after any write', { timeout: 3
     const dying = await prepare(flow);
     phone.lastWrite = last;
     await flow.run(dying).catch(() => {});
-    // The next start may be interrupted, too.
+    // The next start is interrupted, too, after up to three writes.
     phone.lastWrite = phone.writes + (last % 4);
     await start().catch(() => {});
     phone.lastWrite = Number.POSITIVE_INFINITY;

@@ -10,8 +10,8 @@ import { changeAccount, loadAccounts, setToken } from './slices/staking';
 import { store } from './store';
 
 /**
- * Goes back to the first screen of the stack that contains this component. Does nothing if that screen is shown
- * already.
+ * Closes all screens except the first in the stack that contains the screen `componentId`. Does nothing if no other
+ * screen is open.
  */
 export async function tryPopToRoot(componentId: string) {
   try {
@@ -37,16 +37,17 @@ export const tronWebBrowserModal = (options?: ScreenOptions<'tronwebview.tronweb
   open('tronwebview.tronwebbrowser', options);
 
 /**
- * Throws if a URL isn't a web page. Such URLs come from outside, and another scheme such as "javascript:" could run
- * code or open another app.
+ * Throws if a URL isn't that of a web page. The URLs come from outside the app, and one with another scheme, such as
+ * "javascript:", could run code or open another app.
  */
 function assertPage(url: string) {
   if (!['https:', 'http:'].includes(new URL(url).protocol)) throw new Error('This is no page of the web');
 }
 
 /**
- * Opens a web page. When the user closes the page, the home screen is shown, or with `goToPortfolio` set to false, the
- * screen that opened the page. Without a header, the user can only read the page and close it.
+ * Opens a web page in the wallet's browser. When the user closes the page, the home screen is shown, or, if
+ * `goToPortfolio` is false, the screen from which the page was opened. If `showHeader` is false, the browser hides its
+ * address bar.
  */
 export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, showHeader = true) {
   if (!url) return;
@@ -55,8 +56,8 @@ export async function onOpenLinkOnBrowser(url: string, goToPortfolio = true, sho
 }
 
 /**
- * Opens a web page in the phone's own browser view. The home screen is shown after that, because the user is done with
- * the screens that led to the page. @public
+ * Opens a web page in the system's own browser view instead of the wallet's browser. Then shows the home screen,
+ * because the user is done with the screens that led to the page. @public
  */
 export async function peloraBrowserSafari({ url }: { url: string }) {
   const { RNCorvaneBrowser } = await import('@/platform/pageView/RNCorvaneBrowser');
@@ -69,7 +70,10 @@ export async function onOpenLinkOnSafari(url: string) {
   if (url) await peloraBrowserSafari({ url });
 }
 
-/** Opens the page for a card payment. An iPhone supports Apple Pay only in its own browser view. */
+/**
+ * Opens the checkout page for a card payment. On iPhones, uses the system's own browser view, because Apple Pay doesn't
+ * work in the wallet's browser.
+ */
 export const openCheckout = (url: string) =>
   deviceOS === 'ios' ? onOpenLinkOnSafari(url) : onOpenLinkOnBrowser(url, true, false);
 
@@ -78,14 +82,17 @@ export function openSelectAccounts(options: ScreenOptions<'SelectAccounts'>) {
   open('SelectAccounts', options);
 }
 
-/** Selects an asset, and one of its accounts, and shows its balance. Resolves with false if that fails. */
+/**
+ * Selects an asset and one of its accounts, and opens the balance screen. Resolves with false if the asset can't be
+ * selected.
+ */
 export const openBalance = ({ id, address }: { id: string; address?: string }, options?: ScreenOptions<'balance'>) =>
   store.dispatch(setSelectedAsset(id, address)).then(
     () => push(scenes.homeId, 'balance', options).then(() => true),
-    () => false, // The error is logged where it happens.
+    () => false, // `setSelectedAsset` has logged the error.
   );
 
-/** Shows the balance of the selected asset. Closes all other screens first. */
+/** Closes all other screens and shows the balance of the selected asset. */
 export async function showBalance() {
   await selectHome();
   const id = store.getState().assetControl.selectedAsset.get('id');
@@ -93,7 +100,7 @@ export async function showBalance() {
   await dismissAllModals();
 }
 
-/** Shows the stake of the selected asset in the selected account. */
+/** Shows what the selected account has staked of the selected asset. Does nothing if the asset can't be staked. */
 function openStakingDetailModal() {
   const { assetControl, staking } = store.getState();
   const token = staking.stakingTokenList.find(({ id }) => id === assetControl.selectedAsset.get('id'));
@@ -104,7 +111,7 @@ function openStakingDetailModal() {
   open('StakingWithdraw');
 }
 
-/** The operations that the balance screen offers for the selected asset. */
+/** The actions that the balance screen offers for the selected asset. Each function opens the screen for its action. */
 const balanceActions = {
   send: (options?: ScreenOptions<'send'>) => open('send', options),
   receive: () => open('ReceiveScreen'),
@@ -147,7 +154,7 @@ export const openParticipateStackModal = (options: ScreenOptions<'participateinf
     onPress: (action, assetId) =>
       store.dispatch(setSelectedAsset(assetId)).then(
         () => (action === 'send' || action === 'receive') && balanceNavigate(action),
-        () => {}, // The error is logged where it happens.
+        () => {}, // `setSelectedAsset` has logged the error.
       ),
     ...options,
   });

@@ -65,7 +65,7 @@ afterAll(async () => {
   await sandbox.close();
 });
 
-/** Pays 1 coin. `standard` replaces the usual fee. */
+/** Sends 1 coin. `standard` replaces the chain's standard fee. */
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
   const contract = {
@@ -116,8 +116,8 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
     sandbox.release();
     let looks = 0;
     await vi.waitUntil(() => {
-      // Some payments expire after 75 blocks. So only a few blocks are mined, and the wallet can broadcast the payments
-      // again before they expire.
+      // Some payments expire after 75 blocks. So only every tenth check mines a block, which gives the wallet time to
+      // broadcast the payments again.
       if (looks++ % 10 === 0) chains.mine(1);
       const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
       return records.every(({ handOver }) => handOver?.isTaken !== false);
@@ -184,11 +184,13 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
 
   await end(account);
   if (ticker !== 'ETH' && ticker !== 'BTC') {
-    // On these chains, an expired payment or a used nonce is the only sign of the failure. The server that says so may
-    // be behind, so the payment only counts as failed if the server says the same later.
+    // On TRON, XRP and BNB, the wallet has no proof that the payment failed. It only sees that the payment has expired
+    // or that its nonce is used, and that the server doesn't find the payment. The server may be behind, so the payment
+    // only counts as failed if it is still missing five minutes later.
     await vi.waitUntil(() => recordOf(hash)?.handOver?.missedAt);
     expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
-    // The wallet measures this time by the chain's clock, because the user may change the phone's clock.
+    // The wallet measures these five minutes by the chain's clock, because the user may change the phone's clock. The
+    // old timestamp simulates a changed phone clock, which must make no difference.
     transactionStore.save({ hash, timestamp: Date.now() - 100 * 24 * 3_600_000 });
     sandbox.clock.advance(5 * 60_000);
   }
@@ -267,7 +269,8 @@ test("a payment is broadcast only once at a time, and a rate limit of the server
   sandbox.steer(submission('BTC'), () => ({ wait: 2_000, fault: new Reply(count++ === 0 ? 429 : 503) }));
   const paying = pay(account).then(({ kind }) => [kind, handedOver()]);
   await vi.waitUntil(() => handedOver() > 0);
-  // Fee estimates, refreshes of the history and a start of the app all refresh pending transactions.
+  // Fee estimates, refreshes of the history and a start of the app all refresh pending transactions. None of them may
+  // broadcast the payment while it is being broadcast already.
   const estimate = { from, to, amount: '1000000', coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   for (let look = 0; look < 10; look++) {
     await Promise.all([resumeBroadcasts(), walletSdk.send(estimate), settleDown(account)]);
@@ -300,7 +303,7 @@ test('an unanswered payment that the network refuses later is replaced by the ne
   sandbox.steer(submission('ETH'), new Reply(503));
   const first = await pay(account, 0.5);
   expect(first.kind).toBe('unconfirmed');
-  // The network refuses the payment now, because its fee is too low.
+  // The server answers again. The network refuses the payment, because its fee is too low.
   const asked = sandbox.requests(submission('ETH')).length;
   sandbox.release();
   await vi.waitUntil(() => sandbox.requests(submission('ETH')).length > asked + 1);
@@ -410,7 +413,7 @@ test("a swap that the exchange never got blocks other payments for an hour at mo
   const { hash, submit } = await startSwap(account);
   expect((await pay(account)).kind).toBe('failed');
 
-  // No server has reported the swap for more than an hour.
+  // Simulates that the swap started 61 minutes ago and that no server has reported it since.
   letPass(hash, 61);
   await settleDown(account);
   expect(recordOf(hash)?.status).toBe(TransactionStatus.FAILED);

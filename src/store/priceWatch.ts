@@ -1,6 +1,6 @@
 /**
- * Keeps the price of a swap pair up to date. Responses may be late and in the wrong order, so two pairs are stored: the
- * `wanted` one, which the user has selected, and the `kept` one, whose price is stored.
+ * Remembers which prices of swap pairs are needed. Responses may be late and in the wrong order, so there are two
+ * pairs: `wanted` is the pair that the user has selected, and `kept` is the pair to which the stored price belongs.
  */
 export function createPriceWatch<Pair>(isSame: (one: Pair, other: Pair) => boolean) {
   let wanted: Pair | undefined;
@@ -17,9 +17,9 @@ export function createPriceWatch<Pair>(isSame: (one: Pair, other: Pair) => boole
     keep(pair: Pair) {
       kept = pair;
     },
-    /** Whether the stored price belongs to this pair. If it doesn't, it mustn't be shown for the pair. */
+    /** Returns whether the stored price belongs to this pair. The price of another pair must not be shown. */
     isKept: (pair: Pair) => kept !== undefined && isSame(pair, kept),
-    /** Calls `ask` repeatedly, with a pause in milliseconds. Stops the earlier calls, so that only one timer runs. */
+    /** Calls `ask` every `pause` milliseconds. Stops the previous timer, so that only one runs. */
     start(ask: () => void, pause: number) {
       clearInterval(timer);
       timer = setInterval(ask, pause);

@@ -31,7 +31,7 @@ const pathsSince = (count: number) =>
     .slice(count)
     .map(({ path }) => path.replace(/\?.*/, ''));
 
-/** Adds a token on ETH to the published list that has the same address as a token on BSC. */
+/** Adds a token on ETH to the published list that has the same address as USDT on BSC. */
 const { fetchSearchTokens } = ApiClient;
 vi.spyOn(ApiClient, 'fetchSearchTokens').mockImplementation(async (text) =>
   (await fetchSearchTokens(text)).flatMap((token) =>
@@ -70,7 +70,7 @@ test('tokens of a restored wallet are found later if the back end was down at fi
 test('a token that is received for the first time appears at the next refresh of the home screen, without additional requests', async () => {
   await look();
   const asked = sandbox.requests('/wallet').length;
-  // The swap screen stores a token when it reads the token's balance.
+  // Stores the token in the same way as the swap screen, which does so when it reads the token's balance.
   await openAccountsStore()
     .getBalancesController(ETHER, 3)
     .save({ id: USDT_ON_ETH, name: 'Tether USD', abbr: 'USDT', precision: 6, balance: '0' }, null, false, true);

@@ -1,6 +1,7 @@
 /**
- * The list of tokens that the wallet's maker publishes. If an account receives one of them, the home screen shows it
- * automatically. Other tokens aren't added, because strangers send worthless ones for advertising or fraud.
+ * The list of tokens that Pelora, the company behind the app, publishes. If an account receives one of them, the home
+ * screen shows the token automatically. Other tokens aren't added, because strangers send worthless ones for
+ * advertising or fraud.
  */
 import { logError } from '@/config/logging';
 import { ApiClient } from '@/services/api/ApiClient';
@@ -17,8 +18,8 @@ interface ListRequest {
 }
 
 /**
- * The request for the list. If it fails, the next call sends a new one. A list that was received is used until the app
- * closes.
+ * The request for the list of published tokens. All callers share it until the app closes. If it fails, the next call
+ * of `readPublishedTokens` sends a new one.
  */
 let request: ListRequest | undefined;
 
@@ -35,8 +36,8 @@ function requestList(): ListRequest {
 }
 
 /**
- * Returns the published tokens, or an empty list if the back end doesn't answer within five seconds. The time starts
- * with the first request, so that several callers in a row don't wait five seconds each.
+ * Returns the published tokens, or an empty list if the back end doesn't answer within five seconds. The five seconds
+ * start with the first call, so that several calls in a row don't take five seconds each.
  */
 export function readPublishedTokens() {
   request ??= requestList();
@@ -62,8 +63,8 @@ export async function tokensNewToHome() {
 }
 
 /**
- * Adds tokens to the home screen. A token may be stored already, because the swap stores the tokens whose balance it
- * has read. Then the stored token is only made visible.
+ * Adds tokens to the home screen. If a token is in the database already, only makes it visible. The swap screen, for
+ * example, stores tokens when it reads their balances.
  */
 export async function showAtHome(tokens: readonly PublishedToken[]) {
   const store = openAccountsStore();

@@ -1,7 +1,7 @@
 /**
- * Updates the stored history of an account with the first page that the server returns. A server may be behind another
- * one that was asked before, and there may be gaps between its pages. So a payment that is missing on a page may exist
- * all the same. Such payments are kept, because a user who doesn't see a payment makes it again.
+ * Updates the stored history of an account with the first page of the history that the server returns. The response may
+ * come from a server that is behind the others, so a payment that is missing on the page may exist all the same. Such
+ * payments are kept, because a user who doesn't see a payment might make it again.
  */
 
 import type { CoinId } from '@wallet-sdk/coins';
@@ -14,7 +14,7 @@ import { convertReadable } from '@/services/logged';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
 
-/** A swap counts as failed if no server has reported it for this long, in milliseconds. */
+/** A swap counts as failed if no server has reported its deposit for this long, in milliseconds. */
 export const SWAP_TIMEOUT = 3_600_000;
 
 /**
@@ -34,13 +34,13 @@ interface FirstPage {
   address: string;
   /** The asset whose transactions the page contains, or null if it contains those of all assets. */
   assetId: string | null;
-  /** True if the history has no more pages. */
+  /** True if this page contains the whole history. */
   isWhole: boolean;
 }
 
 /**
- * Saves the transactions of the first page, and returns those that could be saved. An incomplete record is skipped, so
- * that it doesn't hide the others.
+ * Saves the transactions of the first page, and returns those that could be saved. Incomplete records are skipped, so
+ * that one bad record doesn't prevent the others from being saved.
  */
 export function reconcile(fetched: readonly Transaction[], page: FirstPage): Transaction[] {
   const { family, address, assetId, isWhole } = page;
@@ -83,17 +83,19 @@ function deleteCovered(
   isWhole: boolean,
 ) {
   const start = Math.min(...mined.map(({ timestamp }) => timestamp));
-  // The server sorts its pages by time, and a block may contain a transaction that is much older than the block. That
-  // transaction is on a later page, so only transactions that are newer than the oldest one on this page are deleted.
-  // Payments sent from this wallet are kept, because their time comes from the phone's clock at first.
+  // The server sorts transactions by time, and a block may contain a transaction that is much older than the block.
+  // Such a transaction is on a later page, so only transactions that are newer than the oldest one on this page are
+  // deleted. Payments sent from this wallet have a `handOver` field. They are kept, because their time comes from the
+  // phone's clock at first, which may be wrong.
   const isDue = ({ timestamp, handOver }: Transaction) => isWhole || (timestamp > start && !handOver);
   const covered = stored.filtered('block > $0 AND block <= $1', oldest, Math.max(0, ...mined.map(blockOf)));
   database().delete(covered.records.filter(isDue));
 }
 
 /**
- * Finds payments sent from this wallet that are old enough to be on a later page. They are settled, so the wallet stops
- * tracking them. Returns these payments.
+ * Finds the payments sent from this wallet that were mined in block `oldest` or earlier, and returns them. `oldest` is
+ * the oldest block on the first page, so these payments may not appear there any more. They are settled, so the data
+ * for broadcasting them again (`handOver`) is deleted.
  */
 function settleOldPayments({ family, address, assetId }: FirstPage, oldest: number) {
   const passed = database()
@@ -105,8 +107,8 @@ function settleOldPayments({ family, address, assetId }: FirstPage, oldest: numb
 }
 
 /**
- * Saves a transaction of the page. Returns the record that is valid now, which is the stored one if the server is
- * behind.
+ * Saves a transaction that the server has returned, and returns it. If the server is behind and the stored record is
+ * newer, keeps the stored record and returns that one.
  */
 function saveFetched(record: Transaction, stored: Collection<Transaction>): Transaction {
   const own = isMined(record) ? undefined : findOwn(record, stored);
@@ -121,8 +123,8 @@ function saveFetched(record: Transaction, stored: Collection<Transaction>): Tran
 }
 
 /**
- * Finds the stored record of a transaction. The record of a swap may be stored with the id that the exchange gave it,
- * instead of the transaction's own id.
+ * Finds the stored record of a transaction. The record of a swap may be stored under the id that the exchange gave the
+ * swap, instead of the id of the transaction.
  */
 function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
   const sameHash = database().objectForKey<Transaction>(TRANSACTION, hash);
@@ -130,7 +132,10 @@ function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
   return stored.records.find((one) => one.swap?.broadcastId === swap.broadcastId);
 }
 
-/** Deletes swaps that are stored with the exchange's id, if the page contains them with their transaction's own id. */
+/**
+ * Deletes the records of swaps that are stored under the exchange's id, if the page contains the same swaps under the
+ * ids of their transactions. Otherwise the history would show these swaps twice.
+ */
 function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transaction[]) {
   const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);
   database().delete(stored.filtered('swap.broadcastId IN $0', arrived).records.filter(isMissingIn(kept)));
@@ -138,7 +143,7 @@ function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transacti
 
 function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transaction[]) {
   // If the deposit is confirmed, the exchange may still carry out the swap. So only a swap without a confirmed deposit
-  // can be overdue.
+  // can time out.
   const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
     type === TransactionType.SWAP &&
     swap?.status === SwapStatus.RUNNING &&

@@ -4,8 +4,8 @@ import { eraseWallet, finishErasure } from '@/wallet/erasure';
 
 /**
  * Erases the wallet. If the key store can't be opened with the PIN, throws and changes nothing. The app has to restart
- * afterwards. The next start erases the wallet's data again, because responses to running requests may have been stored
- * in the meantime.
+ * afterwards. Responses to requests that are still running may be stored after the erasure, so the next start erases
+ * the wallet's data again.
  */
 export async function hardResetWalletData(pin: string) {
   const { getSecretsController } = await import('@/wallet/secretsController');
@@ -13,7 +13,11 @@ export async function hardResetWalletData(pin: string) {
   await eraseWallet();
 }
 
-/** Completes an erasure. Must be called at every start, before anything else reads or writes records. */
+/**
+ * Finishes erasing the wallet if an erasure was started before the app was closed. That may have been interrupted, or
+ * late responses may have been stored after it. Must be called at every start, before anything else reads or writes
+ * records.
+ */
 export async function finishReset() {
   let wasErased: boolean;
   try {

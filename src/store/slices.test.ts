@@ -25,7 +25,7 @@ const selectAccounts = await import('./slices/selectAccounts');
 const { setCurrency } = await import('./slices/globals');
 
 const PIN = '482913';
-/** Waits for up to ten seconds, because the machine may be slow. */
+/** Repeats a check for up to ten seconds until it succeeds, because the machine may be slow. */
 const soon = (check: () => void) => vi.waitFor(check, 10_000);
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';

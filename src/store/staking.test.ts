@@ -59,7 +59,7 @@ test('the tokens that can be staked are listed with their last known totals, whi
 
   store = configureStore();
   sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
-  // The last response is reused for two seconds.
+  // The app reuses the last response of the staking service for two seconds, so the failure only shows after that.
   vi.advanceTimersByTime(2_000);
   await loadTokens();
   expect(state().stakingTokenList).toEqual([]);

@@ -39,7 +39,7 @@ test.each([
   const loading = dispatch(fetchPortfolio({ forceUpdate: true }));
   await change();
   await loading;
-  // The home screen does the same when the user returns to it.
+  // The home screen is refreshed in the same way when the user returns to it.
   await dispatch(fetchPortfolio());
   const figures = await ApiClient.fetchPortfolio(openAccountsStore().allPortfolioAssets().records, currency);
   const total = BigNumber.sum(...figures.map(({ totalUsd }) => totalUsd)).toNumber();

@@ -39,7 +39,7 @@ export interface SendContract {
   memoCode?: string;
 }
 
-/** Converts a confirmed transfer to the parameters of the chain services. */
+/** Converts a transfer that the user has confirmed to the parameters of `ChainService`. */
 function toParams({ to, from, tokens: [token], isSwap: _, ...rest }: SendContract): SendParams {
   if (!token) throw new Error('There is nothing to send');
   return { ...rest, to: to.address, from: from.address, token };
@@ -57,9 +57,9 @@ type Channel = (typeof CHANNELS)[number];
  * The result of a transfer:
  *
  * - "success": the network has accepted the transaction.
- * - "unconfirmed": no server answered. The transaction may still be mined, so the user mustn't be asked to send it
- *   again.
- * - "failed": nothing was sent.
+ * - "unconfirmed": no server could say whether the transaction arrived. It may still be mined, so the user mustn't be
+ *   asked to send it again.
+ * - "failed": the transaction wasn't sent, or the network refused it. The user can safely try again.
  */
 export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
 
@@ -68,8 +68,9 @@ export const outcomeOf = (sent: Pick<Transaction, 'handOver'>): TransactionOutco
   isTaken(sent) ? 'success' : 'unconfirmed';
 
 /**
- * Called with the result of every transfer, so each screen has to compare `jobId` with the id of its own transfer. If a
- * transfer has failed, `notification` only contains the reason, if it is known.
+ * Called with the result of every transfer, so each screen has to compare `jobId` with the id that `create` returned
+ * for its own transfer. If a transfer has failed, `notification` contains only the reason, or nothing if the reason is
+ * unknown.
  */
 export type TransactionCallback = (
   kind: TransactionOutcome,
@@ -100,7 +101,10 @@ export class TransactionStore extends RecordStore<Transaction> {
     return jobId;
   };
 
-  /** Does the same as `create`, but returns a promise with the result of this transfer. Never throws. */
+  /**
+   * Signs, broadcasts and stores a transfer like `create`, but returns a promise with the result. The promise never
+   * rejects.
+   */
   submit = (contract: SendContract, pin: string, family: CoinId) =>
     this.run(contract, pin, family, `transfer-${++this.jobs}`);
 
@@ -187,7 +191,7 @@ export class TransactionStore extends RecordStore<Transaction> {
     };
   }
 
-  /** Returns the stored transactions from this block on. */
+  /** Returns the stored transactions of an address that are in this block or in a later one. */
   getTransactionsSince(block: number, address: string, assetIds: readonly string[] | null, family: CoinId) {
     const query = `block >= $2 AND family == $1 AND ${OF_ADDRESS}${assetIds ? ' AND assetId IN $3' : ''}`;
     const { records } = this.findBy(query, address, family, block, assetIds);

@@ -122,7 +122,7 @@ test('a pending transfer fails when another one with the same nonce, chain and s
   const parties = { from: { address: ETHER_ADDRESS }, to: { address: `0x${'ab'.repeat(20)}` } };
   create({ ...trx('1'), ...parties, tokens: [token], txPriority: FEES_PRIORITY.CUSTOM, customFee }, PIN, 3);
   expect((await outcomes(1)).map(([kind]) => kind)).toEqual(['success']);
-  // Until one of the two transfers is mined, either may win.
+  // Both transfers have the same nonce, so only one of them can be mined. Neither has failed until then.
   expect(failed()).toEqual([]);
   sandbox.chains.mine();
   await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
@@ -242,13 +242,13 @@ test('fake transfers of 0 tokens are hidden, but those sent from this wallet and
     return list.map(({ id }) => id);
   };
   expect(await listed(20)).toEqual(expect.arrayContaining([own, approval]));
-  // With two rows on a page, the first page only contains fake transfers now.
+  // Adds three more fake transfers, so that the first page contains nothing else if it has two rows.
   for (let nonce = 1; nonce < 4; nonce++) fakes.push(await fake(nonce));
   sandbox.chains.mine();
   expect(await listed(2)).toEqual([approval]);
   expect(await listed(20)).toContain(own);
   expect((await listed(20)).filter((hash) => fakes.includes(hash))).toEqual([]);
-  // Earlier versions of the app have stored fake transfers.
+  // Earlier versions of the app stored fake transfers. These must be hidden, too.
   transactionStore.save([{ ...transfer(fakes[0] as string, null), type: TransactionType.TRANSFER_ASSSET, amount: 0 }]);
   const { result } = transactionStore.getAssetTransactions(ETHER_ADDRESS, null, 3, 50);
   expect(result.map(({ hash }) => hash)).toEqual(expect.arrayContaining([own, approval]));
@@ -356,14 +356,15 @@ test('the list has no gaps, even if a server is far behind', async () => {
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1003, 1002, 1001]);
 
-  // There are so many new transactions that the first page contains none of the known ones.
+  // There are so many new transactions that the first page contains none of those in the list. The list starts again.
   answer(1, 4, 1007, 1006, 1005);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005]);
   answer(2, 4, 1004, 1003);
   await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003]);
-  // This server is behind the one before. Blocks 1002 and 1001 are on its second page, which isn't fetched.
+  // The third page comes from a server that is behind. On this server, blocks 1002 and 1001 are on the second page,
+  // which isn't fetched again. So the wallet adds them from its stored transactions.
   answer(3, 3, 1000);
   await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
@@ -373,7 +374,7 @@ test('the list has no gaps, even if a server is far behind', async () => {
   expect(blocks()).toEqual([1008, 1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
 });
 
-/** Shows three pages of a history of 100 payments, each in a block of its own. */
+/** Creates a history of 100 payments, each in its own block, and shows the first three pages. */
 async function readThreePages() {
   const address = openAccountsStore().mainAddress(COIN.LTC) as string;
   const receive = (count: number) => {

@@ -24,8 +24,8 @@ const load = (address = ADDRESS) => dispatch(vote.syncVote(address, TRX));
 const votesFor = (address: string) => state().completeVoteList.find((row) => row.address === address)?.votesCount;
 
 /**
- * The account has frozen 100.5 TRX for itself and 20 TRX for another account. It has given 30 votes to the last
- * representative.
+ * Before each test, the account has frozen 100.5 TRX for itself and 20 TRX for another account. It has given 30 votes
+ * to the last representative.
  */
 beforeEach(async () => {
   sandbox.release();

@@ -25,8 +25,8 @@ export const AccountHelpers = {
     [openContactsStore(), openAccountsStore()].every((store) => store.isAliasUniqueByFamily(alias, family)),
 
   /**
-   * Returns a name for each address: the alias of the contact or account with this address, the name of the system
-   * address, or else the address itself.
+   * Returns a name for each address: the alias of the contact or account with this address, or the name in
+   * `statusStore.systemAddress`, or else the address itself.
    */
   getAliasByAddress(addresses: string | readonly string[], family: CoinId): string[] {
     const [contacts, accounts, { systemAddress }] = [openContactsStore(), openAccountsStore(), statusStore];

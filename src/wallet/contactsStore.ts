@@ -15,7 +15,7 @@ const Schemas = [
 ] as const satisfies readonly RecordType[];
 
 type ContactsFile = Records<typeof Schemas>;
-/** A stored contact. Its id is the family and the address, joined by a hyphen. */
+/** A stored contact. Its id is the family (the coin's numeric id) and the address, joined by a hyphen. */
 export type Contact2 = ContactsFile['Contact2'];
 
 export const contactsDatabase: DatabaseDescriptor = {
@@ -31,7 +31,7 @@ const migrateContactsToContacs2: Migration = (before, after) => {
   }
 };
 
-/** A new contact, with the id that belongs to its address. */
+/** A new contact, with an id made from its coin and address. */
 export class Contact implements Contact2 {
   readonly id: string;
 

@@ -68,9 +68,9 @@ export async function eraseWallet() {
 }
 
 /**
- * Completes an erasure. Must be called before a new wallet is created, and at every start. It erases everything a
- * second time even if the first erasure was completed, because responses to requests that were still running then may
- * have been stored later. Resolves with whether a wallet had been erased.
+ * Completes an erasure. Must be called before a new wallet is created, and at every start. Erases everything a second
+ * time even if the first erasure was completed, because responses to requests that were still running then may have
+ * been stored later. Resolves with whether a wallet had been erased.
  */
 export async function finishErasure(): Promise<boolean> {
   if (!statusStore.current.isBeingErased) return false;

@@ -1,7 +1,10 @@
 import { readKeyStore } from './keyStoreFile';
 import { statusStore } from './status/statusStore';
 
-/** Resolves with true also if the key store can't be read, because there may be one. */
+/**
+ * Whether the device has a key store. Resolves with true if the key store can't be read, because it may exist
+ * nevertheless.
+ */
 const hasKeyStore = () =>
   readKeyStore().then(
     (text) => text !== undefined,

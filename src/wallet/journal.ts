@@ -41,7 +41,7 @@ const isTracked = (entry: Entry): entry is SentEntry =>
  */
 const trackedEntries = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isTracked);
 
-/** Returns the transactions of all accounts that aren't mined yet, but may still be. */
+/** Returns the transactions of all accounts that aren't mined yet but may still be mined. */
 export const pendingEntries = () => trackedEntries().filter((entry) => !isMined(entry));
 
 function toSent(entry: SentEntry): Sent {
@@ -73,8 +73,8 @@ const changeEntry = (key: string, change: (entry: SentEntry) => Partial<Entry>) 
   });
 
 /**
- * Replaces the record of a swap after the exchange has answered with its own id for it. The broadcast state is kept,
- * because the exchange's answer doesn't prove that the network has the transaction.
+ * Replaces the record of a swap once the exchange has accepted the swap and given it an id. The new record has this id.
+ * The broadcast state is kept, because the exchange's answer doesn't prove that the network has the transaction.
  */
 export const renameEntry = (key: string, note: object) =>
   write(key, (entry) => {
@@ -113,8 +113,9 @@ export const journal: Journal<object> = {
         if (before) database().save<Entry>(TRANSACTION, before);
       });
     database().write(() => {
-      // The same transaction was broadcast before and failed. Its old record is deleted, because saving keeps all
-      // fields that aren't given, such as those of the failed swap.
+      // If there is an old record, the same transaction was broadcast before and failed. The old record is deleted
+      // first, because saving would keep those of its fields that the new record doesn't set, such as the failed state
+      // of a swap.
       if (before) database().delete(before);
       database().save<Entry>(TRANSACTION, {
         ...record,

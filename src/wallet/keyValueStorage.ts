@@ -12,7 +12,7 @@ let lastWrite = 0;
 
 /**
  * Stores a value, or removes the entry if the value is null. If that fails, warns the user and throws. The caller may
- * ignore the error and continue.
+ * ignore the error, because the user was warned.
  */
 export async function set(key: string, value: string | null = null): Promise<void> {
   const number = ++lastWrite;
@@ -28,7 +28,7 @@ export async function set(key: string, value: string | null = null): Promise<voi
 }
 
 /**
- * Returns the parsed value of an entry. Never throws: returns the default also if the entry can't be read. A stored
+ * Returns the parsed value of an entry, or `fallback` if the entry is missing or can't be read. Never throws. A stored
  * `null` is returned as null.
  */
 export async function json<Value>(key: string, fallback: Value | null = null): Promise<Value | null> {

@@ -81,8 +81,8 @@ export class RecordStore<Record extends object> {
   }
 
   /**
-   * Calls the listener once without changes, and then after every change. Call `remove` of the returned object to stop
-   * that.
+   * Calls `listener` once with the current records, and then after every change. Call `remove` of the returned object
+   * to remove the listener.
    */
   addListener(listener: (collection: Collection<Record>, changes: Changes) => void) {
     return { remove: this.db.addListener(this.findAll(), listener) };

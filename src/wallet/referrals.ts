@@ -1,6 +1,6 @@
 /**
- * Requests to the referral back end. It stores the wallet's own referral code, and the code of the user who invited
- * this wallet.
+ * Requests to the referral back end. The back end stores for each wallet its referral code, and the code that the user
+ * was invited with.
  */
 import { HttpError, requestJson } from '@wallet-sdk/http';
 import { WEB_DOMAIN } from '@/config/links';
@@ -27,7 +27,10 @@ export interface ReferralData {
 const post = <Answer>(path: string, body: object, timeLimit?: number) =>
   requestJson<Answer>(`${setting('TEMBLO_REFS_API')}/v1${path}`, { body, timeLimit });
 
-/** Returns the wallet's own referral code and its earnings. The first request for an address creates the code. */
+/**
+ * Returns the wallet's referral code and the earnings from it. The back end creates the code at the first request for
+ * an address.
+ */
 export async function getReferralCode(address: string): Promise<ReferralData> {
   try {
     const data = await post<ReferralData>('/generate-code', { address });
@@ -43,21 +46,21 @@ export async function getReferralCode(address: string): Promise<ReferralData> {
 }
 
 /**
- * Links an address to the code that invited it. `resultCode` is 200 if that worked. The time limit is short, because
- * the user waits for this request while a wallet is created.
+ * Registers an address under the referral code that the user was invited with. `resultCode` is 200 on success. The
+ * timeout is short, because the user waits for this request while a wallet is created.
  */
 export const LinkCodeWithAddress = (address: string, code: string) =>
   post<{ code: string; resultCode: number }>('/refer', { refer: { address, code } }, START_TIME_LIMIT);
 
 /**
- * HTTP status codes with which the back end refuses the code itself. Any other error status means that the request
+ * HTTP status codes with which the back end rejects a referral code. Any other error status means that the request
  * failed.
  */
 const CODE_REFUSALS = [400, 404, 409, 410, 422];
 
 /**
- * Links an address to the code that invited it. Resolves with false if the back end refuses the code. Throws if the
- * back end doesn't say whether the code is linked.
+ * Registers an address under the referral code that the user was invited with. Resolves with false if the back end
+ * rejects the code. Throws on any other error, because the address may or may not be registered then.
  */
 export async function linkInvitation(address: string, code: string): Promise<boolean> {
   const { resultCode } = await LinkCodeWithAddress(address, code).catch((error) => {
@@ -69,7 +72,10 @@ export async function linkInvitation(address: string, code: string): Promise<boo
   throw new Error('The referral back end is out of order');
 }
 
-/** Returns the code that invited the address. Returns an empty text if there is none, or if the request fails. */
+/**
+ * Returns the referral code that the address is registered under. Returns an empty text if there is none, or if the
+ * request fails.
+ */
 export async function isReferred(address: string): Promise<string> {
   try {
     return (await post<{ code?: string }>('/get-refer', { address: address.toUpperCase() })).code || '';
@@ -79,7 +85,7 @@ export async function isReferred(address: string): Promise<string> {
   }
 }
 
-/** Returns the code from the referral link that started the app, or null if another link or none did. */
+/** Returns the referral code if a referral link started the app, otherwise null. */
 export async function getRef(): Promise<string | null> {
   const link = await getInitialLink();
   if (!link) return null;

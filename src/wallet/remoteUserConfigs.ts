@@ -61,8 +61,8 @@ interface StoredConfigs {
 }
 
 /**
- * Reads the remote configuration. Resolves with null if there is none. Throws if the request fails, so that nobody
- * overwrites a configuration that couldn't be read.
+ * Reads the remote configuration. Resolves with null if there is none. Throws if the request fails, so that a
+ * configuration that couldn't be read isn't overwritten.
  */
 async function readStored(mainAddress: string): Promise<StoredConfigs | null> {
   const { result, configs } = JSON.parse((await walletSdk.loadConfigs(mainAddress)).message);
@@ -106,8 +106,8 @@ async function unsentIds(): Promise<string[]> {
 }
 
 /**
- * The last change of the unsent ids. The next change waits for it: each one reads the list first, so two at the same
- * time would overwrite each other.
+ * Resolves when the latest change of the unsent contact ids is stored. Each change waits for the one before. It reads
+ * the stored ids and writes them back, so a change at the same time would be lost.
  */
 let lastNote: Promise<unknown> = Promise.resolve();
 
@@ -121,8 +121,8 @@ async function changeUnsentIds(next: (ids: string[]) => string[]) {
 }
 
 /**
- * The last write to the remote configuration. The next write waits for it: each one reads the configuration first, so
- * two at the same time would overwrite each other.
+ * Resolves when the latest write to the remote configuration has ended. Each write waits for the one before. It reads
+ * the configuration and sends it back with changes, so a write at the same time would be lost.
  */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
@@ -176,9 +176,9 @@ export const RemoteUserConfigs = {
   hasUnsentContacts: async () => (await unsentIds()).length > 0,
 
   /**
-   * Writes these contacts to the remote address book, and resolves with whether that worked. Other remote contacts stay
-   * unless they were changed on this phone. Another phone may have added them, or this phone may never have read them
-   * because it was offline at the start.
+   * Writes these contacts to the remote address book, and resolves with whether that worked. A remote contact that
+   * isn't among them is deleted only if it was deleted on this phone. Otherwise another phone may have added it, or
+   * this phone was offline at the start and has never read it.
    */
   async syncContacts(pin: string, contacts: readonly RemoteContact[]): Promise<boolean> {
     try {

@@ -133,7 +133,7 @@ test('the remote address book keeps contacts that this phone has never read, and
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
     await contacts.syncContacts(PIN);
   };
-  /** Returns the names in this phone's address book after an unlock. */
+  /** Does what an unlock does with the address book, and returns the names in it. */
   const unlocked = async () => {
     await controller.initConfigs(PIN);
     return contacts.contacts.records.map(({ name }) => name).sort();
@@ -141,7 +141,7 @@ test('the remote address book keeps contacts that this phone has never read, and
   await add('Ana');
   await add('Bea');
 
-  // The address book is empty after a restore, and the phone is offline when the wallet is unlocked.
+  // Simulates a restored wallet, whose address book is empty, on a phone that is offline during the unlock.
   await contacts.deleteAll();
   connection.onLine = false;
   expect(await unlocked()).toEqual([]);

@@ -1,5 +1,6 @@
 /**
- * Creates, restores, extends and erases the key store, and copies the list of its accounts to the accounts database.
+ * Creates, restores and erases the key store, and adds accounts to it. Also copies the list of accounts to the accounts
+ * database.
  */
 
 import {
@@ -35,7 +36,8 @@ export interface NewAccountRequest {
   coin: CoinId;
   type: 'create' | 'restore' | 'import' | 'watch';
   /**
-   * The account's number in the derivation path of its key. `addAccount` raises this number until it finds a free one.
+   * The account's number in the derivation path of its key. If another account uses this number already, `addAccount`
+   * increases it until it finds a free one.
    */
   vaultNumber: number;
   /** The address of the account. Only for the type "watch". */
@@ -63,16 +65,16 @@ export const WALLET_EXISTS = 'There is a wallet already';
 
 let lastGeneration: Promise<unknown> = Promise.resolve();
 /**
- * Resolves when the back end has said whether this wallet was invited earlier. Only `runReferralMigration` waits for
- * that, so that creating a wallet doesn't take longer.
+ * Resolves when the referral back end has answered whether this wallet was invited before. Only `runReferralMigration`
+ * waits for the answer, so that creating a wallet isn't delayed.
  */
 let earlierReferral: Promise<unknown> = Promise.resolve();
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error));
 
 /**
- * Resolves with whether the PIN opens the key store. Throws `KeyStoreUnreadable` if the key store can't be read, so
- * that no PIN could open it.
+ * Resolves with whether the PIN opens the key store. Throws `KeyStoreUnreadable` if the key store can't be read,
+ * because even the right PIN would fail then.
  */
 export async function tryToOpenStore(pin: string): Promise<boolean> {
   let isThere: boolean;
@@ -114,18 +116,20 @@ export class SecretsController {
   }
 
   /**
-   * Creates the key store, from new recovery words if no mnemonic is given. Throws if a wallet is in use, so that its
-   * keys are never overwritten. Several calls run one after another, so that the words returned last are the ones in
-   * the key store.
+   * Creates the key store from the mnemonic, or from new recovery words if no mnemonic is given. Throws if a wallet is
+   * in use, so that its keys are never overwritten. Simultaneous calls run one after another, so that the words
+   * returned last are the ones in the key store.
    */
   async generate(pin: string, mnemonic = '', password = '') {
     const generation = lastGeneration.then(async () => {
       if (statusStore.isActive) throw new Error(WALLET_EXISTS);
       await finishErasure();
-      // An interrupted attempt may have left a key store whose keychain entry is gone. No PIN can open it any more.
+      // An interrupted attempt to create a wallet may have left a key store without its keychain entry. No PIN can open
+      // that key store, so it is erased.
       if (await isKeyStoreLost()) await eraseSecrets();
       const reply = await walletSdk.generateKeyStore(pin, mnemonic, password);
-      // An interrupted attempt may have left accounts and contacts. The keys of these accounts are gone now.
+      // An interrupted attempt to create a wallet may have left accounts and contacts. They are erased, because the
+      // keys of these accounts are gone.
       for (const { path } of [accountsDatabase, contactsDatabase]) eraseDatabase(path);
       await databasesStored();
       return reply;
@@ -169,8 +173,8 @@ export class SecretsController {
   }
 
   /**
-   * Adds an account to the key store and to the accounts database. If either fails, the account is in neither. An
-   * account that is only in the key store, because its record couldn't be written earlier, gets its record now.
+   * Adds an account to the key store and to the accounts database. If either fails, the account is removed from both.
+   * If the key store has the account already, but its record couldn't be written earlier, only the record is added.
    */
   private async addToStores(
     pin: string,
@@ -208,8 +212,9 @@ export class SecretsController {
   }
 
   /**
-   * Returns the vault numbers that this coin's accounts use already. A vault number is part of the derivation path of
-   * an account's key. Trying one number after another instead would take long with many accounts.
+   * Returns the vault numbers that accounts of this coin use already. A vault number is part of the derivation path of
+   * an account's key. `addAccount` needs them to find a free number for a new account. Trying to add the account with
+   * each number in turn would be slow with many accounts.
    */
   private async takenVaultNumbers(pin: string, family: CoinId) {
     const shown = new Set(openAccountsStore().addresses(family));
@@ -218,8 +223,8 @@ export class SecretsController {
   }
 
   /**
-   * Asks the referral back end whether this wallet was invited earlier, for example before it was restored. The earlier
-   * invitation counts, even if the app was started by another referral link.
+   * Asks the referral back end whether this wallet was invited before, for example before it was restored. The earlier
+   * referral code replaces the code of a link that has started the app now.
    */
   private async loadEarlierReferral(address: string) {
     try {
@@ -232,7 +237,7 @@ export class SecretsController {
     }
   }
 
-  /** Creates an account for each of these coins. Resolves with whether all of them could be created. */
+  /** Creates an account for each of these coins. Resolves with true if all accounts could be created. */
   private async createEach(pin: string, tickers: readonly Ticker[], withCorvanePath: (ticker: Ticker) => boolean) {
     let areAllMade = true;
     for (const ticker of tickers) {
@@ -316,8 +321,8 @@ export class SecretsController {
   }
 
   /**
-   * Restores the accounts from the key store if the accounts database was lost. The names that the user gave to the
-   * accounts are lost.
+   * Restores the accounts from the key store if the accounts database was lost. The accounts get default names, because
+   * the names that the user gave them are lost.
    */
   async restoreLostAccounts(pin: string) {
     const store = openAccountsStore();
@@ -339,12 +344,13 @@ export class SecretsController {
   }
 
   /**
-   * Creates accounts for coins that this version of the app has added, or whose account couldn't be created with the
-   * wallet. Resolves with whether there were any. May run in the background.
+   * Creates the accounts that are missing: for coins that a new version of the app has added, and for coins whose
+   * account couldn't be created together with the wallet. Resolves with true if any were missing. The user can use the
+   * wallet in the meantime.
    */
   async runCoinMigration(pin: string) {
-    // When the user deletes an account, the asset record of its coin stays. So a coin with an asset record doesn't get
-    // a new account.
+    // If a coin has an asset record, it had an account before. The record stays when the user deletes the account, so
+    // that the deleted account isn't created again here.
     const known = openAccountsStore()
       .familyAssets()
       .map(({ id }) => id);
@@ -356,8 +362,8 @@ export class SecretsController {
   }
 
   /**
-   * Reports to the referral back end which code invited the wallet. Wallets that nobody invited get the default code of
-   * the app's settings.
+   * Registers the wallet under the referral code that the user was invited with. Without an invitation, the wallet is
+   * registered under the default code from the app's settings.
    */
   async runReferralMigration() {
     await earlierReferral;
@@ -372,7 +378,8 @@ export class SecretsController {
   }
 
   private async linkReferral(mainAddress: string, invitation: string) {
-    // Earlier versions didn't store which code they had linked, so the back end is asked first.
+    // Earlier versions of the app registered the wallet without storing the code. So the back end is asked first
+    // whether the wallet is registered already.
     const known = invitation && (await isReferred(mainAddress));
     const isNew = !known && invitation && (await linkInvitation(mainAddress, invitation));
     if (isNew) await statusStore.setShouldShowReferralToast(true, false, invitation);
@@ -381,8 +388,9 @@ export class SecretsController {
   }
 
   /**
-   * Links the default code, for a wallet without an invitation or with one that the back end refused. If the back end
-   * refuses the default code, too, the wallet is linked to an older code already. Then returns that one.
+   * Registers the wallet under the default referral code. Called if the user wasn't invited, or if the back end has
+   * rejected the code of the invitation. Returns the code that the wallet is registered under. If the back end rejects
+   * the default code, that is an older code.
    */
   private async linkDefaultCode(mainAddress: string) {
     const house = setting('DEFAULT_REFERRAL');

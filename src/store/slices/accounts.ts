@@ -29,18 +29,19 @@ export interface AccountRow extends Account2 {
   /** The bandwidth and energy that a TRON account can use now. */
   bandwidth: string | number;
   energy: string | number;
-  /** The value of `total` in the currency below. */
+  /** The value of `total`, in `currency`. */
   price: number;
   currency: string;
   /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
-  /** Ticker of the chain's main coin, the unit of the staked amount. */
+  /** The ticker that is shown after the staked amount: the one of the chain's main coin. */
   stakingLabel: string;
 }
 
 /**
- * The time of the last refresh in milliseconds, by address and asset id joined by a hyphen. Null means that the refresh
- * failed, so the next request isn't delayed.
+ * When each balance was last refreshed, in milliseconds. Used to refresh a balance at most once a minute. The keys are
+ * an address and an asset id, joined by a hyphen. Null means that the last refresh failed, so the next one may start at
+ * once.
  */
 type SyncTimes = Readonly<Record<string, number | null>>;
 
@@ -51,16 +52,16 @@ interface AccountsState {
   vipAddresses: readonly string[];
   lastSyncExecution: SyncTimes;
   /**
-   * Whether an account holds a token whose decimals are unknown. Such a token isn't stored, because with wrong decimals
-   * a payment would send a multiple of its amount. The keys are an address and an asset id joined by a hyphen, as in
+   * Whether an account holds a token whose decimals are unknown. Such a token isn't stored, because payments with wrong
+   * decimals would send a wrong amount, for example a thousand times too much. The keys are the same as in
    * `lastSyncExecution`.
    */
   isHeldWithoutDecimals: Readonly<Record<string, boolean>>;
   loadingBalance: boolean;
   loadingBalanceInProgress: number;
   /**
-   * `currentAddress` and the fields after it are a separate selection, which only `setFamily` and `changeAccount` in
-   * this file change. The screens use the selection in the slice `assetControl` instead.
+   * This field and all below it are a second selection of an account and an asset. Only `setFamily` and `changeAccount`
+   * in this file change it. The screens use the selection in the slice `assetControl` instead.
    */
   currentAddress: string | null;
   currentMode: number | null;
@@ -164,8 +165,8 @@ export const updateAccountItem =
   };
 
 /**
- * Sets the time at which a balance was last refreshed. Without a key, deletes the times of all balances, so that each
- * is refreshed at its next request.
+ * Sets the time at which a balance was last refreshed. `key` is a key of `SyncTimes`. Without a key, deletes the times
+ * of all balances, so that each of them is refreshed at its next request.
  */
 export const updateLastSyncExecution =
   (key?: string, time: number | null = null): AppThunk =>
@@ -179,7 +180,7 @@ export const isUnread = (address: string, assetId: string) => openAccountsStore(
 /**
  * Whether an account's balance can be shown:
  *
- * - "known": the balance was read.
+ * - "known": the balance was read, or it is 0 because the account doesn't hold the token.
  * - "unread": the balance was never read.
  * - "uncountable": the account holds the token, but the amount can't be shown because the token's decimals are unknown.
  */
@@ -202,8 +203,8 @@ const setLoadingBalance =
   };
 
 /**
- * Stores a balance that was read from the chain. If the wallet doesn't have the asset yet, because only the swap offers
- * it, the asset is stored, too.
+ * Stores a balance that was read from the chain. An asset that the user can only get by swapping may be missing in the
+ * database. Then the asset is stored, too.
  */
 async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
   const store = openAccountsStore();
@@ -291,8 +292,8 @@ export const syncBalance =
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    // A missing refresh time doesn't mean that the refresh failed. A response for the home screen may have deleted the
-    // time in the meantime.
+    // Only null as the refresh time means that the refresh failed. The time may also be missing, because a response for
+    // the home screen may have deleted it in the meantime.
     return !hasReadingFailed(getState(), address, assetId);
   };
 

@@ -1,5 +1,5 @@
 /**
- * State and actions of the forms for adding accounts: the number of accounts, the check of an address, and adding the
+ * State and actions of the forms for adding accounts: how many accounts to add, the check of an address, and adding the
  * accounts.
  */
 import { createAction, createReducer } from '@reduxjs/toolkit';
@@ -62,7 +62,10 @@ export const validateAddress =
     return isValid;
   };
 
-/** Whether the wallet itself gave this name, such as "Account 3" or "Watch 2". @public */
+/**
+ * Returns whether the wallet gave this name automatically. Such names are, for example, "Account 3" and "Watch 2".
+ * @public
+ */
 export function isDefaultName(name: string, prefix: string): boolean {
   return new RegExp(`^${prefix} [1-9]\\d*$`, 'i').test(name);
 }

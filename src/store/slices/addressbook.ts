@@ -19,7 +19,6 @@ import { changeCurrentAddress } from './assetControl';
 import { resetPortfolioTimer } from './portfolio';
 
 interface ChainColor {
-  /** The chain's gradient. */
   familyColor: GradientColors | null;
 }
 
@@ -48,7 +47,7 @@ interface AddressBookState {
   /** Error message of the last failed change of a contact. */
   error: string | null;
   family: CoinId;
-  /** The contact that the user picked for a form with a recipient. */
+  /** The contact that the user has chosen as the recipient in a form. */
   contact: ChosenContact;
   /** The selected tab: 0 for the accounts, 1 for the contacts. */
   currentTabIndex: number;
@@ -219,8 +218,7 @@ export const deleteAccount =
   };
 
 /**
- * Synchronises the address book with the user's remote configuration, which may add contacts. Resolves with whether
- * that worked.
+ * Synchronises the address book with the copy on the server, which may add contacts. Resolves with whether that worked.
  */
 const syncContacts =
   (pin: string): AppThunk<Promise<boolean>> =>

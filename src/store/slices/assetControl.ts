@@ -106,8 +106,8 @@ export const initApplicationData = (): AppThunk => (dispatch) =>
   void dispatch(initialized({ familyAssets: openAccountsStore().familyAssets() }));
 
 /**
- * Selects an asset and one of its accounts. Without an address, the current account stays selected if the asset doesn't
- * change. Otherwise the first account of the asset's chain is selected.
+ * Selects an asset and one of its accounts. Without an address, keeps the current account if the asset is already
+ * selected, and otherwise selects the first account of the asset's chain.
  */
 export const setSelectedAsset =
   (assetId: string, address?: string | null): AppThunk<Promise<SelectedAsset>> =>

@@ -54,8 +54,8 @@ export default createReducer(initialState, (builder) =>
   builder
     .addCase(tokensLoaded, (state, { payload: { list, ...settings } }) => ({ ...state, ...settings, filter: list }))
     .addCase(rowsUpdated, (state, { payload }) => ({ ...state, filter: payload }))
-    // The list removes rows that are scrolled out of view and draws them anew later. So the state of the switch has to
-    // be stored here.
+    // The list unmounts rows that are scrolled out of view, and mounts them again later. So the position of a row's
+    // switch is stored here, and not in the row.
     .addCase(visibilityChanged, (state, { payload }) => ({
       ...state,
       filter: state.filter.map((row) => (row.id === payload.id ? { ...row, ...payload } : row)),

@@ -1,6 +1,6 @@
 /**
- * The tokens of the selected account on the chain of the selected coin, with amounts that are read from the chain
- * itself.
+ * The tokens of the selected account on the chain of the selected coin. Their amounts are read from the chain, and not
+ * from the back end that the home screen uses.
  */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
@@ -98,16 +98,16 @@ const readTokens =
     ]);
     const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
     // The rows below come from the home screen's list. So a token that the account has received for the first time must
-    // be added to the home screen before.
+    // first be added to the home screen.
     const isHeld = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
     const received = (await tokensNewToHome()).filter((token) => token.family === family && isHeld(token));
     if (received.length > 0) {
       // A refresh of the home screen adds received tokens, too, but only those of accounts that are included in the
-      // home screen. The account here may not be one of them.
+      // home screen. The selected account may not be one of them.
       await showAtHome(received);
       await dispatch(fetchPortfolio({ forceUpdate: true }));
     }
-    // Only an account with a balance record can send the token.
+    // An account can only send a token if the account has a balance record for it. So missing records are created.
     for (const { id } of findRows().filter(isHeld)) openAccountsStore().addMissingBalances(id);
     return findRows().map((row) => {
       const balance = held.get(row.id.toLowerCase());
@@ -131,7 +131,8 @@ export const loadTokens =
     const { currentAddress, selectedAsset } = getState().assetControl;
     const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
     if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
-    // A load is running already. A quiet load would replace it, and a failure wouldn't be shown to the user.
+    // A quiet load would replace the load that is already running, and if it failed, the user wouldn't be told. So no
+    // quiet load is started.
     if (isQuiet && getState().balanceTokens.loading) return true;
     const isLatest = askForTokens();
     const account = `${family}-${currentAddress}`;

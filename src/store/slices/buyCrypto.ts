@@ -228,8 +228,8 @@ const requestQuote =
   };
 
 /**
- * Fetches a quote for an amount. Resolves with null if the request failed, or if a newer request has replaced it. An
- * amount of 0 needs no request.
+ * Fetches a quote for an amount. Resolves with null if the request failed, or if a newer request has replaced it. If
+ * the amount is 0, resolves with an empty quote without sending a request.
  */
 export const fetchQuote =
   (crypto = 'BTC', fiat = 'USD', requested = 'USD', amount = '100'): AppThunk<Promise<BuyCryptoQuote | null>> =>
@@ -256,8 +256,8 @@ export const fetchQuote =
 export const QUOTE_LIFETIME = 5 * 60_000;
 
 /**
- * Requests the last quote again. That is necessary when the quote has expired or was used, because each quote is valid
- * for a limited time and for one payment.
+ * Requests a new quote for the same amounts and currencies as the last one. That is necessary when the last quote has
+ * expired or was used, because each quote is valid for a limited time and for one payment.
  */
 export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   const { quoted } = getState().buyCrypto;
@@ -266,22 +266,22 @@ export const renewQuote = (): AppThunk<Promise<void>> => async (dispatch, getSta
 
 // --- Payment ---
 
-/** Whether the partner has an order with this id. Resolves with undefined if the partner doesn't answer. */
+/** Resolves with whether the partner has an order with this id, or with undefined if the partner doesn't answer. */
 async function isOrdered(userId: string, paymentId: string) {
   const orders = await fetchSimplexPaymentHistory(userId, FIRST_PAGE);
   return orders?.paymentHistory.some((order) => order.paymentId === paymentId);
 }
 
 /**
- * The last order whose checkout page hasn't been opened yet. `wish` contains everything that the user asked for. If the
- * user asks for the same again and the partner has this order, its checkout is opened instead of creating a second
- * order.
+ * The last order whose checkout page hasn't been opened yet. `wish` joins the currencies, the amount and the receiver
+ * that the user asked for. If the user asks for the same again and the partner has this order, its checkout page is
+ * opened instead of creating a second order.
  */
 let unopenedOrder: { paymentId: string; wish: string } | undefined;
 
 /**
- * Creates an order at the partner, or finds the one that was created for the same wish. `canGoOn` is true if the
- * partner's checkout page can be opened for this order.
+ * Creates an order at the partner. If the last order is for the same wish and its checkout page wasn't opened, returns
+ * that order instead. `canGoOn` is true if the checkout page can be opened now.
  */
 async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, asked: Partial<QuoteRequest> | null) {
   const userId = endUserId();
@@ -303,9 +303,10 @@ async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, ask
 }
 
 /**
- * Requests a payment. Calls `onAnswer` with the payment's id. The second argument is true if the partner's checkout
- * page can be opened, and missing if the request failed. `onAnswer` returns false if the user has left the screen in
- * the meantime. Does nothing while another request is running.
+ * Requests a payment, and calls `onAnswer` with its id. The second argument has the name of a field in the partner's
+ * response, which is misleading: true means that the checkout page can be opened, and undefined means that the request
+ * failed. `onAnswer` returns false if the user has left the screen in the meantime. Does nothing while another request
+ * is running.
  */
 export const fetchPaymentRequest =
   (
@@ -404,11 +405,11 @@ export const fetchPaymentHistory =
       const paymentHistory = [...known, ...answer.paymentHistory.filter(({ paymentId }) => !ids.has(paymentId))];
       openAccountsStore()
         .clearAndSavePaymentHistory(paymentHistory)
-        .catch(() => {}); // The error is logged where it happens. A failure loses nothing, because the partner has the orders.
+        .catch(() => {}); // The partner has the orders, so nothing is lost if they can't be stored here.
       const loadMore = answer.pageCount > answer.page;
       dispatch(historySet({ paymentHistory, page: answer.page, loadMore, isHistoryUnread: false }));
     } catch {
-      // The error is logged where it happens.
+      // `fetchSimplexPaymentHistory` has logged the error.
       dispatch(historyLoading({ ...noHistoryLoad, isHistoryUnread: true }));
     }
   };

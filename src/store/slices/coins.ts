@@ -90,7 +90,7 @@ const marketId = (name: string) =>
 const askForChart = latest();
 const askForInfo = latest();
 
-/** Fetches the price chart of the selected asset. Resolves with false if there is no chart now. */
+/** Fetches the price chart of the selected asset. Resolves with false if the chart couldn't be loaded. */
 export const fetchMarketChart =
   (days: number, currency: string): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {

@@ -17,7 +17,10 @@ import type { AppThunk } from '../thunk';
 interface GlobalsState {
   currency: string;
   currencySymbol: string | undefined;
-  /** Time of the last successful request for the remote configuration, in milliseconds. */
+  /**
+   * When the remote configuration was last fetched successfully, in milliseconds. Used to fetch it at most every five
+   * minutes. Null allows the next request at once.
+   */
   lastExecution: number | null;
   loadingEstimatedFee: boolean;
   highRiskUrls: readonly string[];
@@ -92,15 +95,18 @@ export const setCurrency =
     dispatch(currencyLoaded({ currency, symbol: symbolOf(currency) }));
   };
 
-/** Refreshes the remote configuration. The stored configuration is used until the new one arrives. */
+/**
+ * Refreshes the remote configuration, at most every five minutes unless `forceUpdate` is true. The stored configuration
+ * is used until the new one arrives.
+ */
 export const fetchSystemData =
   ({ forceUpdate = false } = {}): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
     if (!forceUpdate && !syncExpired(getState().globals.lastExecution, CONFIG_MINUTES)) return;
     try {
       const cached = await keyValueStorage.json<RemoteConfig>(REMOTE_CONFIG);
-      // This message is shown at the top of most screens. An earlier version may have stored something other than a
-      // text, which would make every screen fail.
+      // Most screens show `statusMessage` at the top. An earlier version of the app may have stored something other
+      // than a text, which would make all these screens fail.
       if (typeof cached?.statusMessage === 'string') dispatch(configFetched(cached));
       const fetched = await CmsClient.fetchRemoteConfig();
       if (!fetched) return;
@@ -115,7 +121,10 @@ export const fetchSystemData =
     }
   };
 
-/** Refreshes the list of risky websites, which protects the user's money. If it can't be read, the old list stays. */
+/**
+ * Refreshes the list of risky websites, about which the wallet's browser warns the user. If the request fails, the old
+ * list stays in use.
+ */
 export const fetchHighRiskUrls = (): AppThunk<Promise<void>> => async (dispatch) => {
   const urls = await CmsClient.fetchHighRiskUrls();
   if (urls) dispatch(highRiskUrlsFetched(urls));

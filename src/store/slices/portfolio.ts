@@ -40,11 +40,14 @@ interface PortfolioState {
   refreshControlLoading: boolean;
   totalAccounts: number;
   totalCryptos: number;
-  /** Time of the last successful fetch. Null means that the next fetch isn't delayed. */
+  /**
+   * Time of the last successful fetch. Used to fetch the list at most once a minute. Null allows the next fetch at
+   * once.
+   */
   lastExecution: number | null;
   /**
-   * Counts how often `lastExecution` was reset. If this number changes during a fetch, the result is outdated, for
-   * example because the user has added an account.
+   * Counts how often `lastExecution` was reset, for example because the user has added an account. If this number
+   * changes during a fetch, the response is outdated.
    */
   resets: number;
   /** True if the last fetch failed, so that the amounts may be outdated. */
@@ -120,8 +123,8 @@ const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
 /**
- * Reports that the amounts of these assets have changed since the balances of the single accounts were read. The
- * balances are then read again when a screen needs them.
+ * Reports that the stored account balances of these assets are outdated, because the home screen has received other
+ * amounts. Each balance is then refreshed as soon as a screen needs it.
  */
 export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
@@ -155,8 +158,9 @@ export default createReducer(createInitialState, (builder) =>
 );
 
 /**
- * Removes the refresh times of these assets, so that their next refresh isn't delayed. Each key ends with an asset id.
- * Null, which marks a failed refresh, stays until the next refresh.
+ * Removes the times at which the balances of these assets were last refreshed. Balances are refreshed at most once a
+ * minute, and without such a time the next refresh may start at once. Each key ends with an asset id. Null marks a
+ * failed refresh, and stays.
  */
 export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
   Object.fromEntries(
@@ -200,7 +204,7 @@ async function fetchStakes(assets: readonly { id: string }[]): Promise<ReadonlyM
   try {
     const addresses = trxAddresses();
     const stakes = await new ChainService(COIN.TRX).stakingBalance(addresses, ZEL_TOKEN_ADDRESS);
-    // The response leaves out addresses without staked ZEL.
+    // The response leaves out addresses without staked ZEL, so they are added with an amount of 0.
     const nothing = addresses.map((address) => [address, '0'] as const);
     return new Map([...nothing, ...stakes.map((stake) => [stake.address, stake.stakingBalance] as const)]);
   } catch (error) {
@@ -222,8 +226,8 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
 }
 
 /**
- * Whether an amount belongs to an asset. Compares the chain, too, because ETH and BSC can each have a token with the
- * same address.
+ * Returns whether a fetched amount belongs to an asset. Compares the chain, too, because ETH and BSC can each have a
+ * token with the same address.
  */
 const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: ReturnType<typeof toHolding>) =>
   asset.id === assetId && asset.family === family;
@@ -278,8 +282,8 @@ export const fetchPortfolio =
         ApiClient.fetchPortfolio([...shown, ...others], currency),
         fetchStakes(shown),
       ]);
-      // The accounts, the assets or the currency have changed during the request. The response doesn't fit any more, so
-      // it is requested again.
+      // The accounts, the assets or the currency have changed during the request, so the response is outdated. The data
+      // is requested again.
       if (getState().portfolio.resets !== portfolio.resets) {
         await dispatch(fetchPortfolio({ forceUpdate: true }, refresh));
         return;
@@ -310,8 +314,8 @@ export const fetchPortfolio =
   };
 
 /**
- * Adds an asset to the list or removes it, without waiting for a request. The next fetch updates the amount of an asset
- * that is new.
+ * Adds an asset to the list or removes it, without waiting for a request. An asset that the home screen has never shown
+ * gets its real amount with the next fetch.
  */
 export const updateItemList =
   ({ id, hide }: Pick<PortfolioRow, 'id'> & { hide: boolean }): AppThunk<Promise<void>> =>

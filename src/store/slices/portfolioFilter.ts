@@ -1,4 +1,7 @@
-/** The token search of the home screen: all known tokens, each of which can be shown on the home screen or not. */
+/**
+ * The token search of the home screen. The search lists all known tokens, and the user chooses which of them the home
+ * screen shows.
+ */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, isEvm } from '@wallet-sdk/coins';
@@ -74,8 +77,8 @@ export default createReducer(initialState, (builder) =>
   builder
     .addCase(tokensLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
     .addCase(moreLoaded, (state, { payload: { list, ...rest } }) => ({ ...state, ...rest, filter: list }))
-    // The list removes rows that are scrolled out of view and draws them anew later. So the state of the switch has to
-    // be stored here.
+    // The list unmounts rows that are scrolled out of view, and mounts them again later. So the position of a row's
+    // switch is stored here, and not in the row.
     .addCase(visibilityChanged, (state, { payload }) => ({
       ...state,
       filter: state.filter.map((row) => (validateId(row.id, payload.id) ? { ...row, ...payload } : row)),
@@ -178,8 +181,8 @@ export const loadMoreAction = (): AppThunk => (dispatch, getState) => {
 };
 
 /**
- * Resets the state when the search screen closes. Starting a new search makes sure that the result of a running one is
- * ignored.
+ * Resets the state when the search screen closes. `beginSearch` makes sure that the result of a search that is still
+ * running is ignored.
  */
 export const cleanStore = (): AppThunk => (dispatch) => {
   beginSearch();

@@ -8,8 +8,8 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import type { AppThunk } from '../thunk';
 
 /**
- * The time of each asset's last price request in milliseconds, by asset id. Null means that the next request isn't
- * delayed.
+ * When the price of each asset was last requested, in milliseconds, by asset id. Used to request a price at most once a
+ * minute. Null allows the next request at once.
  */
 type RequestTimes = Readonly<Record<string, number | null>>;
 
@@ -47,7 +47,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(requestTimesSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
 );
 
-/** Called with the new price, or without an argument if there is none. */
+/** Called with the new price, or without an argument if no new price was fetched. */
 type QuoteCallback = (quote?: PriceQuote) => void;
 
 export const resetPriceTimer =
@@ -71,7 +71,8 @@ export const fetchAssetPriceHandler =
       callback();
       return;
     }
-    // The user has changed the display currency during the request, so this price is in the wrong currency.
+    // True if the user has changed the display currency during the request. Then this price is in the wrong currency
+    // and isn't stored.
     const isForeign = getState().globals.currency !== currency;
     if (isForeign) dispatch(requestTimesSet(withRequestTime(null)));
     if (!price || isForeign) {

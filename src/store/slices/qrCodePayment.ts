@@ -16,7 +16,10 @@ import { walletSdk } from '@/wallet/sdk';
 import type { AppThunk } from '../thunk';
 import { fetchAssetPrice } from './price';
 
-/** An asset. `value` is the amount that the payer can spend, once the user has chosen the account that pays. */
+/**
+ * An asset. `value` is the amount that the account chosen for the payment can spend. Missing until the user has chosen
+ * an account.
+ */
 export type PaymentToken = AssetFields & { isTRC20: boolean; isERC20: boolean; value?: string };
 
 export interface QrCodePaymentState {
@@ -27,7 +30,7 @@ export interface QrCodePaymentState {
   feeToken: Partial<PaymentToken>;
   /** The value of `amount` in `currency`. */
   currencyPrice: number | string;
-  /** The receiver's address, or an empty text if it isn't valid. */
+  /** The receiver's address. Empty until the address was checked, and if the check failed with an error. */
   address: string;
   isValidAddress: boolean;
   /** The amount to pay, in whole units of the token. */
@@ -69,7 +72,7 @@ export default createReducer(initialState, (builder) =>
     .addCase(reset, (_, { payload }) => payload),
 );
 
-/** The number of the current payment. Responses for an earlier payment are ignored. */
+/** Increased with each payment, so that late responses for an earlier payment can be recognised and ignored. */
 let currentPayment = 0;
 
 export const resetReducer = (): AppThunk => (dispatch) => {
@@ -78,8 +81,9 @@ export const resetReducer = (): AppThunk => (dispatch) => {
 };
 
 /**
- * Converts the amount of an invoice to units of the asset, and returns its value in the asset's currency, too. Returns
- * 0 for an amount that can't be paid, such as one with more decimals than the asset has.
+ * Converts the amount of an invoice to whole units of the asset, for example BTC. `currencyPrice` is what this amount
+ * is worth in the currency of the asset's price. Returns 0 for an amount that can't be paid, such as one with more
+ * decimals than the asset has.
  */
 export async function readAmount(
   asked: string | number,
@@ -125,14 +129,18 @@ export const validateAddress =
     if (thisPayment === currentPayment) dispatch(addressSet(checked));
   };
 
-/** Loads the invoice. Resolves with null if it can be paid, and with an error message otherwise. */
+/**
+ * Loads the asset and the amount of an invoice. Resolves with null if the invoice can be paid, and with an error
+ * message otherwise.
+ */
 export const loadTokenData =
   (assetId: string, asked: string | number, payer = '', invoiceCurrency = ''): AppThunk<Promise<string | null>> =>
   async (dispatch) => {
     const thisPayment = currentPayment;
     try {
       const store = openAccountsStore();
-      // The invoice's amount is in a currency, so the price decides how much of the asset is paid.
+      // If the invoice's amount is in a currency such as USD, the asset's price decides how much of the asset is paid.
+      // So the price is refreshed first.
       const { abbr = '', price } = store.getAsset(assetId) ?? {};
       if (invoiceCurrency) await dispatch(fetchAssetPrice(assetId, abbr, undefined, { forceUpdate: !price }));
       const [asset, coin] = [store.getAsset(assetId), store.getAsset(store.getAsset(assetId)?.family ?? '')];

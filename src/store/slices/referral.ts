@@ -1,4 +1,4 @@
-/** The user's referral code and earnings, and the linking of a friend's code. */
+/** The user's referral code with its earnings, and entering the code of the friend who invited the user. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { logError } from '@/config/logging';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -69,8 +69,8 @@ export const loadReferralData = (): AppThunk<Promise<void>> => async (dispatch) 
 };
 
 /**
- * Links the code of the user who invited this wallet. Calls the callback with the linked code, or with false if the
- * code doesn't exist.
+ * Registers the referral code with which the user was invited. Calls the callback with this code, or with false if the
+ * code doesn't exist. If the request fails, the callback isn't called.
  */
 export const linkCode =
   (code: string, callback?: (linked: string | false) => void): AppThunk<Promise<void>> =>

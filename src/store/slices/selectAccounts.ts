@@ -40,7 +40,8 @@ interface SelectAccountsState {
   selectAccountsAddress: string | null;
   selectAccountsFamily: CoinId | null;
   /**
-   * Time of the last refresh of each asset in milliseconds. The key is the family and the asset id, joined by a hyphen.
+   * When the balances of each asset were last refreshed, in milliseconds. Used to refresh them at most once a minute.
+   * The keys are the family (the id of the asset's chain) and the asset id, joined by a hyphen.
    */
   lastSyncExecution: Readonly<Record<string, number>>;
   selectedAssetId: string | null;
@@ -101,8 +102,8 @@ export const isCoin = (entry: CoinEntry): entry is CoinEntry & { family: CoinId 
 const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
 
 /**
- * Sets the list of assets: first "ALL", then the selected asset, then the assets that every wallet has, sorted by
- * ticker, and then all others.
+ * Sets the list of assets: "ALL", then the selected asset, then the assets that every wallet has, sorted by ticker, and
+ * then all others.
  */
 export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
   const { assetControl, portfolio } = getState();
@@ -120,7 +121,9 @@ export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
   );
 };
 
-/** Returns an asset from the database, or else from the list of assets that can be swapped. */
+/**
+ * Returns an asset from the database. If the asset isn't there, looks for it in the list of assets that can be swapped.
+ */
 const findAsset = (state: RootState, assetId: string) =>
   openAccountsStore().getAsset(assetId) ?? state.swap.swapTokens.find(({ id }) => validateId(id, assetId));
 
@@ -150,7 +153,7 @@ export const loadToSelectAccount =
     );
   };
 
-/** Refreshes an asset's balance in all accounts of a chain. Does so at most once a minute for each asset. */
+/** Refreshes an asset's balance in all accounts of a chain, at most once a minute for each asset. */
 export const syncAllAccounstBalance =
   (family: CoinId, assetId = String(family), pull = true): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

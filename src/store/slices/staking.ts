@@ -50,7 +50,10 @@ export interface StakingAccount
   balance: string;
   /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
-  /** The time until each operation is possible, as text. Empty if the user doesn't have to wait. */
+  /**
+   * How long the user still has to wait until each operation is possible, as text. Empty if the operation is possible
+   * now.
+   */
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
   canWithdrawTimestamp: string;
@@ -184,7 +187,7 @@ const holdingOf = (address: string, { id, family }: Pick<StakingToken, 'id' | 'f
   return { balance, isUnread };
 };
 
-/** Updates the list of accounts for a token. Stakes that were loaded before are kept. */
+/** Updates the list of accounts that can hold a token. Stakes that were loaded before are kept. */
 export const loadAccounts =
   (tokenId: string): AppThunk =>
   (dispatch, getState) => {
@@ -236,8 +239,8 @@ const updateAccount =
   };
 
 /**
- * Makes sure that the next load of this account isn't skipped. A load is normally skipped if the last one is less than
- * a minute ago.
+ * Deletes the time at which an account's stake was last loaded. Stakes are loaded at most once a minute, and without
+ * this time the next load isn't skipped.
  */
 export const resetFetchTimestamp = (tokenId: string, address: string) =>
   updateAccount(tokenId, address, (account) => ({ ...account, lastSyncTimestamp: 0 }));
@@ -281,7 +284,10 @@ interface AccountLoad {
   refresh?: boolean;
   /** Loads the stake even if the last load is less than a minute ago. */
   force?: boolean;
-  /** Waits this long before asking the staking service, in milliseconds. */
+  /**
+   * How long to wait before asking the staking service, in milliseconds. After an operation, the service needs some
+   * time until its response includes the operation.
+   */
   delay?: number;
 }
 
@@ -399,7 +405,7 @@ const tokenLoadsEnded = (): AppThunk => (dispatch) => {
   dispatch(refreshingTokensSet({ isLoadingTokensRefresh: false }));
 };
 
-/** Loads how much of each token all users together, and the accounts of this wallet, have staked. @public */
+/** Loads the total stakes of each token: those of all users together, and those of this wallet's accounts. @public */
 export const loadTokenData =
   (list: readonly StakingToken[], delay = 0): AppThunk<Promise<void>> =>
   async (dispatch) => {
@@ -443,11 +449,11 @@ export const loadBanners =
     dispatch(bannersLoaded({ bannerList }));
   };
 
-/** Loads the price of ZEL. The price is 0 if it can't be read. */
+/** Loads how much ZEL one TRX buys. The result is 0 if the price can't be fetched. */
 export const getZelPrice = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(loadingZelPriceSet({ isLoadingZelPrice: true }));
   dispatch(zelPriceLoaded({ zelPrice: await new ChainService(COIN.TRX).getZelPrices() }));
 };
 
-/** Hides the notice about votes after the user has read it. */
+/** Hides the notice about votes, in spite of its name. Called when the user has read the notice. */
 export const showVoteModal = () => voteModalSet({ showCorvaneVotesModal: false });

@@ -174,7 +174,10 @@ const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Vers
 
 const MINUTE = 60_000;
 
-/** Time of the last request for the pairs. 0 means that the next request isn't delayed. */
+/**
+ * When the pairs were last requested, in milliseconds. Used to request them at most once a minute. 0 allows the next
+ * request at once.
+ */
 let keyPairsAskedAt = 0;
 
 /** Fetches all pairs that can be swapped. Converts their token ids to the form that the wallet uses. */
@@ -298,7 +301,7 @@ export const loadVipTierList = (): AppThunk<Promise<void>> => async (dispatch) =
   }
 };
 
-/** Loads the VIP tier of an address. If `amount` is given, refreshes the prices for this amount, too. */
+/** Loads the VIP tier of an address. If `amount` is given, also refreshes the prices for this amount. */
 export const loadVipTier =
   (
     address: string,

@@ -1,4 +1,4 @@
-/** Information about the selected token: a description from the wallet's maker, and the ratings of the users. */
+/** Information about the selected token: a description from the CMS, and the ratings of the users. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import type { CategoryRate, TokenRatings } from '@wallet-sdk';
 import { logError } from '@/config/logging';

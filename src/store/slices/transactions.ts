@@ -103,7 +103,10 @@ const selectionOf = (state: RootState) => {
   return [currentAddress, selectedAsset.get('family'), selectedAsset.get('id')].join();
 };
 
-/** Returns whether the history was read. Only "read" means that an empty list has no transactions. */
+/**
+ * Returns whether the history of the selected account was fetched. If the list is empty, only "read" means that there
+ * are no transactions.
+ */
 export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
   const { lastReading } = state.transactions;
   if (!state.assetControl.currentAddress) return 'read';
@@ -140,15 +143,16 @@ const blockOf = ({ block }: TransactionRow) => (block && block > 0 ? block : Num
 type Position = Pick<TransactionsState, 'currentPage' | 'loadMore'> & { readTo: number };
 
 /**
- * Returns down to which block the list has no gaps after a page has arrived, and which page to fetch next. `next` is
- * the page after the one that arrived.
+ * Called when a page of the history has arrived. Returns which page to fetch next, and `readTo`, the block down to
+ * which the list has no gaps. `next` is the page after the one that arrived.
  *
  * If a first page contains none of the known transactions, there may be a gap below it, so the list starts again with
- * this page. Otherwise users keep their place further down in the list. The server's pages have shifted by then:
+ * this page. Otherwise the older rows stay, so that users keep their place in the list. Since those rows were fetched,
+ * transactions may have moved to other pages of the server:
  *
  * - A new transaction moves known ones to the next page. That does no harm.
- * - If a pending transaction was dropped, an unknown one has moved from the next page to one that was fetched already.
- *   It would be missing, so the pages are fetched again from the second one.
+ * - If a pending transaction was dropped, an unknown one has moved from the next page to a page that was fetched
+ *   already. The list would miss that transaction, so the pages are fetched again from the second one.
  */
 function positionAfter(
   list: readonly TransactionRow[],
@@ -198,8 +202,8 @@ export const syncTransactions =
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
     const end = getState().transactions.readTo;
-    // A refresh may have started the list again during this request. So a later page is only added if the list still
-    // ends at the same block.
+    // During this request, a refresh may have started the list again from its first page. So a later page is only added
+    // if the list still ends at the same block.
     const isFitting = () => page === 1 || getState().transactions.readTo === end;
     let isRead = false;
     dispatch(loadingSet(true));
@@ -235,8 +239,8 @@ export const syncTransactions =
   };
 
 /**
- * Fetches the next page of the history. After a transfer, that is the first page again. If a page contains nothing new,
- * also fetches the one after it, because the user wants to see more.
+ * Fetches the next page of the history. After the user has sent a transfer, that is the first page again. If the page
+ * contains nothing new, also fetches the one after it, because the user wants to see more.
  */
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>

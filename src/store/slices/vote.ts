@@ -17,7 +17,7 @@ import { syncFreeze } from './freeze';
 export interface RepresentativeRow extends Witness {
   /** The number of votes that the account gives this representative. */
   votesCount: number;
-  /** True for the representative of the wallet's maker. */
+  /** True for the representative of Pelora, the company behind the app. */
   official: boolean;
 }
 
@@ -34,7 +34,7 @@ export interface VoteState {
   completeVoteList: readonly RepresentativeRow[];
   /** The account's votes on the chain, including changes that the user hasn't submitted yet. */
   currentVotes: readonly VoteEntry[];
-  /** The representative of the wallet's maker, or undefined until it is loaded. */
+  /** The representative of Pelora, the company behind the app. Undefined until it is loaded. */
   peloraVote: RepresentativeRow | undefined;
   /** The number of votes that all accounts on the chain have given. */
   totalVotes: number;
@@ -265,8 +265,8 @@ export const addVote =
   };
 
 /**
- * Starts or ends a search. The search begins with suggestions: the representative of the wallet's maker, and those that
- * the account votes for.
+ * Starts or ends a search. A search begins with suggestions: the representative of Pelora, the company behind the app,
+ * and those that the account votes for.
  */
 export const onSearch = (): AppThunk => (dispatch, getState) => {
   const { isSearching, completeVoteList } = getState().vote;

@@ -22,8 +22,8 @@ const byTime = (one: Snapshot, other: Snapshot) => other.updated_at - one.update
 const isShown = ({ asset }: Snapshot) => asset?.hidePortfolio === false;
 
 /**
- * Returns the snapshots that can be deleted: all except the newest. Those with a time in the future are deleted, too.
- * They were saved while the device's clock was wrong, and would hide all later ones.
+ * Returns the snapshots that can be deleted: all except the newest. Snapshots with a time in the future are deleted as
+ * well. They were saved while the device's clock was wrong, and would count as the newest until that time.
  */
 function outdated(snapshots: readonly Snapshot[]) {
   const now = Date.now();
@@ -69,9 +69,9 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * Returns the snapshots of an asset from the last day that has any, newest first. Starts at the end of the stored
-   * list, because the list has snapshots for every day since the wallet was created. Within a day, the stored order may
-   * be wrong, because the first snapshot of an asset gets the time at which the day began.
+   * Returns the snapshots of an asset from the last day that has any, newest first. Searches from the end of the stored
+   * list, because the list can contain years of snapshots. The result has to be sorted, because an asset's first
+   * snapshot is stored with the time at which the day began.
    */
   private latestSnapshots(assetId: string): Snapshot[] {
     const all = this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
@@ -98,9 +98,9 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * Returns the newest snapshot of every asset, fixed assets first. The order doesn't depend on the time of the
-   * snapshots. The home screen lists assets with equal amounts in this order, and its rows must not change places at a
-   * refresh.
+   * Returns the newest snapshot of every asset. Fixed assets, which every wallet has, come first. The order doesn't
+   * depend on the time of the snapshots: the home screen lists assets with equal amounts in this order, and its rows
+   * must not change places at a refresh.
    */
   snapshotList(includeHidden = false): Snapshot[] {
     const assets = includeHidden ? this.allAssets() : this.allPortfolioAssets();
@@ -109,8 +109,8 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * Sorts the given list itself by amount or by name, as the user has chosen for the balance lists. Fixed assets keep
-   * their places.
+   * Sorts the given list in place, by amount or by name, as the user has chosen for the balance lists. Fixed assets,
+   * which every wallet has, keep their places.
    */
   sortSnapshotByFilter(list: Snapshot[]): Snapshot[] {
     const isByName = this.getBalanceFilter() === 'NAME';

@@ -200,7 +200,10 @@ export class AccountRecords extends RecordStore<Account2> {
 
   // --- Push notifications ---
 
-  /** Registers this device at the push back end, with the addresses that it wants notifications for. Never throws. */
+  /**
+   * Registers this device for push notifications about the user's accounts, except hidden and watch-only ones. Never
+   * throws.
+   */
   async registerDevice() {
     try {
       const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;

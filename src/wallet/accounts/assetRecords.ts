@@ -11,7 +11,7 @@ import { AccountRecords } from './accountRecords';
 import { isUnread } from './balanceControllers';
 import type { Asset, Balance } from './records';
 
-/** The fields of an asset, without its links to other records. */
+/** The fields of an asset, without its links to other records and without its token flags. */
 export type AssetFields = Omit<
   Asset,
   'link' | 'snapshotLink' | 'options' | 'isTRC20' | 'isERC20' | 'isBEP2' | 'isBEP20'
@@ -32,7 +32,10 @@ export interface BalancePage {
   result: BalanceRow[];
 }
 
-/** A balance that a chain service has read for an address and an asset. The amounts are in whole coins. */
+/**
+ * A balance that a chain service has read for an address and an asset. The amounts are in coins or tokens, not in base
+ * units.
+ */
 export interface HoldingUpdate extends HeldBalance {
   balance?: string | number | null;
   /** The id of the coin on whose chain the balance was read. */
@@ -42,7 +45,7 @@ export interface HoldingUpdate extends HeldBalance {
 }
 
 interface AssetPrice {
-  /** Can be in upper or lower case. */
+  /** The asset's id. Upper and lower case don't matter. */
   assetId: string;
   price: string | number;
   priceChange: string | number | null;
@@ -158,7 +161,10 @@ export class AssetRecords extends AccountRecords {
     return isUnread(this.db.objectForKey<Balance>('Balance', `${address}-${assetId}`));
   }
 
-  /** Creates a balance of an asset for each account on its chain that has none. These balances count as unread. */
+  /**
+   * Adds the missing balances of an asset, one for each account on the asset's chain. The new balances count as unread,
+   * so the wallet shows them as unknown and not as 0.
+   */
   addMissingBalances(assetId: string) {
     const asset = this.db.objectForKey<Asset>('Asset', assetId);
     if (!asset) return;

@@ -55,8 +55,9 @@ export interface AssetHolding extends TokenFlags, HeldBalance {
 }
 
 /**
- * Amounts in whole coins, as decimal texts. `value` can be spent. `staking` can't be spent now: frozen TRX, the reserve
- * of an XRP account, or a pending amount on the other chains. `total` is the sum of both.
+ * The amounts are decimal texts in coins or tokens, not in base units. `value` can be spent. `staking` can't be spent
+ * now: frozen TRX, the reserve of an XRP account, or a pending amount on the other chains. `total` is the whole
+ * balance.
  */
 export interface BalanceWithStaking {
   value: string;
@@ -64,7 +65,10 @@ export interface BalanceWithStaking {
   total: string;
 }
 
-/** An account's balance of an asset. All lists and screens get it from here, so that they show the same amounts. */
+/**
+ * An account's balance of an asset, as returned by `BalancesController.holding`. All lists and screens use that
+ * function, so that they show the same amounts.
+ */
 export interface Holding extends BalanceWithStaking {
   isUnread: boolean;
   /** When the balance was last read from the chain, in milliseconds. 0 if that is unknown. */
@@ -124,7 +128,8 @@ export class BalancesController {
 
   /**
    * Saves an asset. Must be called inside a write block of the database. If the asset is stored already, its token flag
-   * stays, and so does its amount on the home screen.
+   * isn't changed. `withSnapshot` adds the asset to the home screen with an amount of 0, unless the home screen has an
+   * amount for the asset already.
    */
   saveAsset(asset: Partial<Asset> & { id: string; family: CoinId }, flags: TokenFlags = asset, withSnapshot = false) {
     const isKnown = this.db.objectForKey('Asset', asset.id);
@@ -144,8 +149,8 @@ export class BalancesController {
   }
 
   /**
-   * Saves an address's balance, and the coin or token itself if the address didn't have it before. Amounts are in base
-   * units, or in whole coins if `inDisplayUnits` is true.
+   * Saves an address's balance of a coin or token. Saves the coin or token itself, too, if the address didn't have it
+   * before. The amounts in `holding` are in base units, or in coins or tokens if `inDisplayUnits` is true.
    */
   async save(holding: AssetHolding | null | undefined, hide?: boolean | null, fixed = false, inDisplayUnits = false) {
     if (!holding) return;
@@ -158,8 +163,8 @@ export class BalancesController {
       logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
       return;
     }
-    // Many tokens have 0 decimals. If the coin's decimals were used for them instead, a later transfer would send a
-    // million times the amount.
+    // A token can have 0 decimals, so only a missing number of decimals is replaced by that of the coin. With a wrong
+    // number, a later transfer could send a million times the amount.
     const told = (hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family];
     const precision = listedDecimals(this.family, assetId) ?? Number(told);
     const amount = (value?: string | number | null) =>

@@ -55,9 +55,9 @@ export function heldOnHome(store: AccountsStore): Snapshot[] {
 }
 
 /**
- * Must be called after balances of an asset were read from the chain. Decides whether the home screen shows their sum
- * from now on, instead of the total that the back end has calculated. That is so if both are equal, or if all balances
- * were read after the back end's total.
+ * Must be called after balances of an asset were read from the chain. Until then, the home screen may show the total
+ * that the back end has calculated. If the sum of the balances is equal to this total, or if all balances were read
+ * after it, the home screen shows the sum from now on.
  */
 export function compareWithHome(store: AccountsStore, assetId: string) {
   const snapshot = store.latestSnapshot(assetId);

@@ -12,8 +12,8 @@ import type { Account, Account2, Asset, Balance, Snapshot } from './records';
 type Step = (before: Database, after: Database) => void;
 
 /**
- * Adds assets that every wallet has by now, but that the older database doesn't contain. Also creates a balance of 0
- * for each.
+ * Adds those of the given assets that are missing in the older database. Also adds a balance of 0 for the account on
+ * the asset's chain.
  */
 function updateFixedTokens(before: Database, after: Database, tokens: readonly WalletToken[]) {
   for (const token of tokens) {
@@ -68,7 +68,10 @@ const migrateBSCName: Step = (_, after) => {
   if (asset) after.update(asset, { abbr: 'BNB' });
 };
 
-/** Each step runs for databases whose version is lower than its number. */
+/**
+ * The steps of the migration. Each runs if the version of the older database is lower than the number in front of the
+ * step.
+ */
 const STEPS: readonly (readonly [below: number, step: Step])[] = [
   [101, addFixedTokens(ZBTC_ADDRESS, ZETH_ADDRESS)],
   [102, addCurrencyOnSnapshots],

@@ -7,7 +7,10 @@ export interface Account extends Stored<'Account'> {}
 export interface AssetOptions extends Stored<'AssetOptions'> {}
 /** A coin or token. */
 export interface Asset extends Stored<'Asset'> {}
-/** An address's balance of an asset, in whole coins. Its id is the address and the asset's id, joined by a hyphen. */
+/**
+ * An address's balance of an asset, in coins or tokens, not in base units. Its id is the address and the asset's id,
+ * joined by a hyphen.
+ */
 export interface Balance extends Stored<'Balance'> {}
 /** The bandwidth and energy of a TRON address. */
 export interface Freeze extends Stored<'Freeze'> {}

@@ -148,8 +148,8 @@ const Schemas = [
       price: double(0),
       currency: optional('text', ''),
       /**
-       * True if the stored balances of the accounts are more recent than `amount`. Then the home screen shows their sum
-       * instead of `amount`.
+       * True if the home screen shows the sum of the stored account balances instead of `amount`. That is so if the sum
+       * is equal to `amount` or more recent.
        */
       isSum: flag(false),
       asset: { link: 'Asset' },
@@ -217,9 +217,9 @@ const Schemas = [
        * confirmed that the network got it.
        */
       isTaken: flag(false),
-      /** True if no server answered at first, so that the user was told that the result is unknown. */
+      /** True if no server answered the first broadcast, so that the user was told that the result is unknown. */
       wasUnanswered: flag(false),
-      /** True if an exchange broadcasts the transaction. Then this wallet never does. */
+      /** True if an exchange broadcasts the transaction instead of this wallet. */
       isEntrusted: flag(false),
       /** True if another transaction replaces this one. The wallet doesn't broadcast this one any more. */
       isYielding: flag(false),
@@ -243,7 +243,7 @@ const Schemas = [
        * the chain.
        */
       block: optional('int'),
-      /** The amount in whole coins. */
+      /** The amount in coins or tokens, not in base units. */
       amount: optional('double'),
       status: only<TransactionStatus>()('int'),
       /** On Bitcoin and similar chains, this field can contain several addresses, separated by commas. */
@@ -271,8 +271,9 @@ const Schemas = [
     },
   },
   /**
-   * A transfer of 0 tokens that was really sent from this wallet. All other transfers of 0 tokens are fakes: thieves
-   * make them to put an address into the history that looks like one the user knows.
+   * Marks a transfer of 0 tokens that was really sent from this wallet. The history hides all other transfers of 0
+   * tokens. Attackers make them to put an address into the history that looks like one the user knows, so that the user
+   * copies it and sends money there.
    */
   { name: 'OwnEmptyTransfer', primaryKey: 'hash', fields: { hash: 'text' } },
   {

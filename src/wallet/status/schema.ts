@@ -22,7 +22,7 @@ const Schemas = [
       id: 'text',
       /** A wallet exists on this phone. */
       isActive: flag(false),
-      /** The wallet was erased. The next start erases what may be left of it. */
+      /** The wallet was erased, but perhaps not completely. The next start erases what is left of it. */
       isBeingErased: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),
@@ -46,7 +46,7 @@ const Schemas = [
       swapDepositAddresses: { list: 'SwapDepositAddress' },
       payFeeWithSwapToken: flag(true),
       referral: text(''),
-      /** The referral code that the referral back end has linked to this wallet. */
+      /** The referral code that the back end has registered this wallet under. */
       linkedReferral: text(''),
       showAppePayAlert: flag(true),
     },
@@ -64,15 +64,18 @@ const Schemas = [
   /** The swap back end's deposit address on one network, such as "BTC". */
   { name: 'SwapDepositAddress', primaryKey: 'network', fields: { network: 'text', address: 'text' } },
   /**
-   * The swap back end's fee estimate for a coin, for three speeds. The fees aren't integers, because some chains cost
-   * less than one gwei.
+   * The swap back end's fee estimate for a coin, for three speeds. The fees aren't integers, because a fee can be lower
+   * than one gwei.
    */
   {
     name: 'EstimatedNetworkFee',
     primaryKey: 'coin',
     fields: { coin: 'text', low: double(0), standard: double(0), high: double(0) },
   },
-  /** Whether the user still has to be told that the tokens of a chain pay their fees in the chain's main coin. */
+  /**
+   * Whether the wallet still has to explain to the user that the fees for a chain's tokens are paid in the chain's main
+   * coin.
+   */
   {
     name: 'ExplainFee',
     primaryKey: 'familyId',

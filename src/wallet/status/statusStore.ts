@@ -1,4 +1,4 @@
-/** Stores the user's settings, and the latest fee estimates and deposit addresses of the swap back end. */
+/** Stores the user's settings, and what the swap back end returned last: its deposit addresses and fee estimates. */
 import { COIN, type CoinId, type Ticker, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, THEMES, type ThemeName } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -88,8 +88,8 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   /**
-   * Known addresses that the wallet shows by a name instead, with functions that find one by its name or address. Upper
-   * and lower case don't matter.
+   * Known addresses for which the wallet shows a name. The returned list also has functions that find an address by its
+   * name, and a name by its address. Upper and lower case don't matter.
    */
   get systemAddress() {
     const addresses = [...this.current.systemStatus];
@@ -171,8 +171,8 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   /**
-   * Refreshes the deposit addresses at most once a minute. For the start of the app and the home screen. A swap fetches
-   * the addresses with `setSwapDepositAddress` instead, so that it never pays to an old one.
+   * Refreshes the deposit addresses at most once a minute. Used at the start of the app and by the home screen. A swap
+   * calls `setSwapDepositAddress` instead, so that it never pays to an outdated address.
    */
   private refreshDepositAddress = shareRequests(() => this.setSwapDepositAddress(), 60_000);
 
@@ -192,7 +192,7 @@ export class StatusStore extends RecordStore<Status> {
     }
   }
 
-  /** Fetches the current fee for each speed. If the back end doesn't answer, returns the last known fees. */
+  /** Fetches the current fee for each speed. If that fails, returns the last known fees. */
   async fetchFeeLevels(family: CoinId): Promise<FeeEstimate> {
     const ticker = tickerOf(family) ?? '';
     await this.setEstimatedNetworkFee(ticker);
@@ -210,7 +210,7 @@ export class StatusStore extends RecordStore<Status> {
       this.refreshDepositAddress();
       return undefined;
     },
-    /** The first call sets a callback. Every later call goes to that callback. */
+    /** The first call registers a callback, which replaces this function. Later calls go straight to the callback. */
     notification: (callback: (...news: unknown[]) => void) => {
       this.service.notification = callback;
     },
@@ -245,7 +245,10 @@ export class StatusStore extends RecordStore<Status> {
 
   // --- Biometric unlock ---
 
-  /** Encrypts the PIN with the user's fingerprint or face. The caller has to set `biometry` to true afterwards. */
+  /**
+   * Encrypts the PIN so that it can only be decrypted with the user's fingerprint or face. The caller has to set
+   * `biometry` to true afterwards.
+   */
   async createBiometry(pin: string) {
     this.change({ encryptedPin: await sealPin(pin) });
   }
