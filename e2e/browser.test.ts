@@ -162,7 +162,7 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
   errors.length = 0;
 });
 
-inNewWallet('in the light theme, on a small phone, and on its side', async ({ openWallet, sandbox }) => {
+inNewWallet('the browser works in the light theme, in portrait and in landscape', async ({ openWallet, sandbox }) => {
   const page = await openWallet({ theme: 'light', width: 360, height: 640 });
   await restoreWallet(page);
   await openBrowser(page);
@@ -182,7 +182,7 @@ inNewWallet('in the light theme, on a small phone, and on its side', async ({ op
   await saveScreenshot(page, 'browser-start-light');
 });
 
-inNewWallet("the card speaks the wallet's language", async ({ openWallet, sandbox }) => {
+inNewWallet("the confirmation card is in the wallet's language", async ({ openWallet, sandbox }) => {
   const page = await openWallet({ width: 360, height: 640 });
   await restoreWallet(page);
   await page.getByTestId('menu-settings-button').click();

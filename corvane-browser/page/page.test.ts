@@ -143,18 +143,28 @@ test.for([
 const OTHER_TRON_ACCOUNT = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 
 test.for([
-  ['a page that has used it is', 'tronWeb.ready', [OTHER_TRON_ACCOUNT], 1],
-  ['also by way of another chain', 'tronWeb.ready', [ACCOUNT, OTHER_TRON_ACCOUNT], 1],
-  ['the same account again is nothing new', 'tronWeb.ready', [ACCOUNT, TRON_ACCOUNT], 0],
-  ['one that never looked is not', '0', [OTHER_TRON_ACCOUNT], 0],
-  ['one that listens is not', "tronWeb.ready; tron.on('accountsChanged', () => {})", [OTHER_TRON_ACCOUNT], 0],
+  ['a page that has read the previous account is reloaded', 'tronWeb.ready', [OTHER_TRON_ACCOUNT], 1],
   [
-    'one that is just asking is not',
+    'a page is reloaded even if an Ethereum account was selected in between',
+    'tronWeb.ready',
+    [ACCOUNT, OTHER_TRON_ACCOUNT],
+    1,
+  ],
+  ['a page is not reloaded if the same account is selected again', 'tronWeb.ready', [ACCOUNT, TRON_ACCOUNT], 0],
+  ['a page that has never read the account is not reloaded', '0', [OTHER_TRON_ACCOUNT], 0],
+  [
+    'a page that listens to changes is not reloaded',
+    "tronWeb.ready; tron.on('accountsChanged', () => {})",
+    [OTHER_TRON_ACCOUNT],
+    0,
+  ],
+  [
+    'a page that is waiting for an account is not reloaded',
     "tronWeb.ready; setTimeout(() => tron.request({ method: 'eth_requestAccounts' }), 20)",
     [ACCOUNT, 'asked', OTHER_TRON_ACCOUNT],
     0,
   ],
-] as const)('pages that still use the previous TRON account are reloaded: %s', async ([, code, accounts, times]) => {
+] as const)('after a change of the TRON account, %s', async ([, code, accounts, times]) => {
   const { run, open, tell, reload } = openPage(TRON_ACCOUNT);
   run(code);
   for (const account of accounts) {

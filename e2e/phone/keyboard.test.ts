@@ -16,13 +16,13 @@ const BILL =
   'pelora://qrcode?address=1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2&amount=20&data=Nails&tokenId=2&tokenName=BTC&currency=USD';
 
 const FORMS: Record<string, Step[]> = {
-  'the receiver of XRP and their tag': [
+  'the recipient and destination tag of an XRP transfer': [
     ...['XRP', 'balance-send-button', 'pin-pad-button-3', 'pin-pad-button-0', 'send-next-button'],
     ['send-to-text-input', XRP_ADDRESS],
     ['send-memo-input', '123'],
     inReach('send-next-button'),
   ],
-  "a fee of one's own, and the name of a new contact": [
+  'the custom fee of a transfer, and the name of a new contact': [
     ...['ETH', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
     ['send-to-text-input', ETH_ADDRESS],
     'fee-selector-4',
@@ -32,37 +32,37 @@ const FORMS: Record<string, Step[]> = {
     ['send-contact-name-input', 'Ana'],
     inReach('send-next-button'),
   ],
-  'what a payment is for': [
+  'the description of a payment request': [
     ...['XRP', 'balance-request-button', 'pin-pad-button-5', 'request-next-button'],
     ['Description (Optional)', 'Nails'],
     inReach('request-next-button'),
   ],
-  'an imported key': [
+  'the private key of an imported account': [
     ...['home-add-account-icon', 'add-account-import-label', 'add-account-family-1'],
     ['import-account-name-input', 'Savings'],
     ['private-key-input', '4c0883a6'],
     inReach('add-account-button'),
   ],
-  'a watched address': [
+  'the address of a watched account': [
     ...['home-add-account-icon', 'add-account-watch-mode-label', 'add-account-family-1'],
     ['watch-account-name-input', 'Aunt'],
     ['watch-address-input', ETH_ADDRESS],
     inReach('add-account-button'),
   ],
-  'a contact': [
+  'the name and address of a contact': [
     ...['menu-settings-button', 'settings-address-book-button', 'CONTACTS', 'Add contact'],
     ['contact-name-input', 'Bob'],
     ['contact-address-input', ETH_ADDRESS],
     inReach('contact-submit-button'),
   ],
-  'frozen TRX for somebody else': [
+  'the recipient of frozen TRX': [
     ...['TRX', 'balance-freeze-button'],
     ['amount-freeze-input', '150'],
     'freeze-to-another-switch',
     ['search-address-input', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'],
     inReach('freeze-next-button'),
   ],
-  'the receiver of a swap, and their tag': [
+  'the recipient and destination tag of a swap': [
     ...['menu-swap-button', 'swap-input-youpay-dropdown'],
     ['inputSearch', 'TRX'],
     ...['swap-token-list-item-TRX', 'swap-input-youget-dropdown'],
@@ -73,38 +73,43 @@ const FORMS: Record<string, Step[]> = {
     ['swap-memo-input', '123'],
     inReach('swap-convert-button'),
   ],
-  'the receiver of what is bought': [
+  'the recipient of a purchase': [
     ...['menu-settings-button', 'settings-buy-simplex-button', 'buyCrypto-token-0', 'pin-pad-button-1'],
     ...['pin-pad-button-0', 'pin-pad-button-0', 'swap-convert-button'],
     ['search-address-input', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu'],
     inReach('swap-convert-button'),
   ],
-  'the tokens of the list': ['home-filter-button', ['inputSearch', 'USD']],
-  'the coins of the home screen': [['Search coin or token', 'ETH']],
-  'the accounts of a coin': ['TRX', 'balance-family-select', ['Search coin or token', 'TRX']],
-  'a contact that is looked for as a receiver': [
+  'the search in the token list': ['home-filter-button', ['inputSearch', 'USD']],
+  'the search on the home screen': [['Search coin or token', 'ETH']],
+  'the search in the list of accounts': ['TRX', 'balance-family-select', ['Search coin or token', 'TRX']],
+  'the search for a contact as the recipient': [
     ...['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
     ['send-to-text-input', '@an'],
     ['accounts-search-input', 'ana'],
   ],
-  'a new account': [
+  'the name of a new account': [
     ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-1'],
     ['add-account-name-input', 'Savings'],
     inReach('add-account-button'),
   ],
-  "a fee of one's own for a payment that somebody asks for": [
+  'the custom fee of a requested payment': [
     (phone) => phone.openLink(BILL),
     ...['payment-button', 'select-account-0'],
     'fee-selector-4',
     ['custom-fee-satsPerByte', '23'],
     inReach('payment-button'),
   ],
-  'the address of a web page': [
+  'the address bar of the browser': [
     ...['menu-browser-button', 'browser-header-url-input'],
     ['browser-header-url-input-IsEditing', 'tidepool'],
   ],
-  'representatives to vote for': ['TRX', 'balance-votes-button', 'navigation-header-search-button', ['Search', 'tron']],
-  'what is said in a review': [
+  'the search for representatives': [
+    'TRX',
+    'balance-votes-button',
+    'navigation-header-search-button',
+    ['Search', 'tron'],
+  ],
+  'the comment in a review': [
     ...['TRX', 'balance-send-button', 'pin-pad-button-1', 'send-next-button'],
     ['send-to-text-input', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'],
     ...['send-next-button', 'send-next-button'],

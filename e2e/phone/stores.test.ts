@@ -8,16 +8,36 @@ const INFO = 'ios/Pelora/Info.plist';
 const MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 
 test.for([
-  ["an iPhone's push library reads no location", 'ios/Podfile', /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m],
-  ["Android's push library reads no location", 'android/gradle.properties', /^onesignal\.disableLocation=true$/m],
-  ['the question about encryption is answered', INFO, /<key>ITSAppUsesNonExemptEncryption<\/key>\s*<false\/>/],
-  ['Face ID has a reason of ours', INFO, /<key>NSFaceIDUsageDescription<\/key>\s*<string>To open/],
-  ["an iPhone's build has the number of its version", INFO, /<key>CFBundleVersion<\/key>\s*<string>40109</],
-  ["Android's build has the number of its version", 'android/app/build.gradle', /versionCode 40109$/m],
-  ['an iPhone leaves amounts as they are where one reads from the right', INFO, /supportsRTL<\/key>\s*<false\/>/],
-  ['so does Android', 'android/app/src/main/res/values/strings.xml', /supportsRTL"[^>]*>false</],
-  ['an iPhone shows the wallet in a scene', INFO, /<key>UIApplicationSceneManifest<[\s\S]*>EXExpoAppSceneDelegate</],
-  ["Android lets no other app into the wallet's task", MANIFEST, /"\.MainActivity"[^>]* android:taskAffinity=""/],
+  [
+    "the push library doesn't read the location on iOS",
+    'ios/Podfile',
+    /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m,
+  ],
+  [
+    "the push library doesn't read the location on Android",
+    'android/gradle.properties',
+    /^onesignal\.disableLocation=true$/m,
+  ],
+  [
+    "Info.plist answers the App Store's question about encryption",
+    INFO,
+    /<key>ITSAppUsesNonExemptEncryption<\/key>\s*<false\/>/,
+  ],
+  ['Info.plist explains why the wallet uses Face ID', INFO, /<key>NSFaceIDUsageDescription<\/key>\s*<string>To open/],
+  ['the build number on iOS comes from the version', INFO, /<key>CFBundleVersion<\/key>\s*<string>40109</],
+  ['the version code on Android comes from the version', 'android/app/build.gradle', /versionCode 40109$/m],
+  ["screens aren't mirrored for right-to-left languages on iOS", INFO, /supportsRTL<\/key>\s*<false\/>/],
+  [
+    "screens aren't mirrored for right-to-left languages on Android",
+    'android/app/src/main/res/values/strings.xml',
+    /supportsRTL"[^>]*>false</,
+  ],
+  ['the iOS app declares a scene delegate', INFO, /<key>UIApplicationSceneManifest<[\s\S]*>EXExpoAppSceneDelegate</],
+  [
+    "other Android apps can't add their screens to the wallet's task",
+    MANIFEST,
+    /"\.MainActivity"[^>]* android:taskAffinity=""/,
+  ],
 ] as const)('%s', ([, file, expected]) => {
   expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
 });

@@ -38,8 +38,8 @@ const toCheckout: readonly Step[] = [
   'swap-convert-button',
 ];
 
-const ROADS: Record<string, readonly Step[]> = {
-  'the checkout of a card purchase from the notice before it': [
+const ROUTES: Record<string, readonly Step[]> = {
+  'from the notice about a card purchase to the checkout': [
     ...toCheckout,
     async (phone) => {
       if (phone.device.os === 'android') {
@@ -53,12 +53,12 @@ const ROADS: Record<string, readonly Step[]> = {
     ...[...press('menu-settings-button settings-buy-simplex-button'), 'Orders', 'buyCrypto-payment-history-0'],
     see('buyCrypto-order-price-text'),
   ],
-  "what a page's menu opens": [
+  "from a web page's menu to the share sheet, the history and the favorites": [
     ...['menu-browser-button', 'Exchanges', 'Tidepool', 'browser-header-more-icon', 'browser-header-share-icon'],
     ...[leaveSheet, ...press('browser-header-more-icon browser-header-history-btn browser-list-modal-back-btn')],
     ...[...press('browser-header-more-icon browser-header-bookmark-btn'), see('Favorites')],
   ],
-  'what is done with an account': [
+  'receiving, scanning, sending, and adding a contact': [
     ...press('TRX balance-family-select select-account-0 balance-receive-button receive-share-button'),
     ...[leaveSheet, back, 'balance-scan-button', scan(TRON), ...keys('1'), 'send-next-button', 'send-next-button'],
     ...[see('Transaction'), 'send-next-button', ...sign, see('SUCCESS')],
@@ -68,12 +68,12 @@ const ROADS: Record<string, readonly Step[]> = {
       see('contact-name-input'),
     ],
   ],
-  'what an account asks for, and what it is asked for': [
+  'requesting a payment, and paying a request': [
     ...[...press('TRX balance-request-button'), ...keys('5'), 'request-next-button', 'request-next-button'],
     ...[see('request-amount'), (phone: Phone) => phone.openLink(BILL), ...press('payment-button select-account-0')],
     ...['payment-button', see('Enter your PIN')],
   ],
-  'frozen TRX, and their votes': [
+  'freezing TRX, and voting': [
     ...press('TRX balance-freeze-button'),
     ['amount-freeze-input', '150'],
     ...[...press('freeze-next-button submit-operation-button'), ...sign, see('SUCCESS')],
@@ -81,12 +81,12 @@ const ROADS: Record<string, readonly Step[]> = {
     ...press('balance-votes-button vote-corvane-button vote-button-5 set-vote-button confirm-vote-button'),
     see('submit-operation-button'),
   ],
-  'all tokens': [...press('BTC balance-family-select'), 'All tokens', back, back],
-  'a stake': [
+  'the list of all tokens': [...press('BTC balance-family-select'), 'All tokens', back, back],
+  staking: [
     ...[...press('staking home-tokenItem-1-1 staking-stake-button'), ...keys('50')],
     ...[...press('staking-next-button staking-confirm-button'), ...sign, see('SUCCESS')],
   ],
-  'a swap, and who pays its fee': [
+  'a swap whose fee is paid from another account': [
     ...press('menu-swap-button swap-input-youpay-dropdown'),
     ['inputSearch', 'BTC'],
     ...press('swap-token-list-item-BTC swap-input-youget-dropdown'),
@@ -95,7 +95,7 @@ const ROADS: Record<string, readonly Step[]> = {
     ...press('swap-convert-button address-button select-account-0 swap-pay-with-zel select-account-0'),
     ...['swap-convert-button', ...sign, see(/^Your order was placed!/)],
   ],
-  'more accounts, and their secrets': [
+  'the news, a watched account, the settings and the backup': [
     ...['home-chart-account-icon', back, 'home-filter-button', back, 'menu-feed-button', 'news-0', back],
     ...press('menu-home-button home-add-account-icon add-account-watch-mode-label add-account-family-1 qr-code-button'),
     ...[scan(ETH), see('add-account-button'), back, back],
@@ -104,7 +104,7 @@ const ROADS: Record<string, readonly Step[]> = {
     ...['Copy', back, 'settings-backup-wallet-button', ...sign],
     ...[...press('security-switch security-ok-button'), 'I understand', 'select-account-0', see('backup-copy-button')],
   ],
-  'what no screen leads to yet': [
+  'screens that no other screen opens yet': [
     ...[call('tokenListModal'), 'tokenFilter-filter-btn', 'Cancel', back],
     ...[call('openPortfolioTokenList'), 'tokenFilter-filter-btn', 'Cancel', back],
     ...[call('openSelectTokenModal', { family: 1, address: TRON, selectToken() {} }), back],
@@ -144,8 +144,8 @@ test('the checkout opens after the wallet is unlocked, and stays open below the 
 
 const shown: Record<System, string[]> = { android: [], ios: [] };
 
-for (const [road, steps] of Object.entries(ROADS)) {
-  test.for(SYSTEMS)(`${road}, on %s`, async (os, { openWallet }) => {
+for (const [route, steps] of Object.entries(ROUTES)) {
+  test.for(SYSTEMS)(`all screens and windows open: ${route}, on %s`, async (os, { openWallet }) => {
     const phone = await openWallet(os);
     await walk(phone, steps);
     await phone.rest();

@@ -79,14 +79,14 @@ async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ 
 
 test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined, told: string[]]>([
   ['nothing goes wrong', submission, 'twice', 0, ['success', 'success']],
-  ['one answer is lost', submission, 'cut', 1, ['success', 'success']],
-  ['no answer ever comes', submission, 'cut', undefined, ['success', 'success']],
-  ['requests come twice', submission, 'twice', undefined, ['success', 'success']],
-  ['one request is lost', submission, 'hang', 1, ['success', 'success']],
+  ['one response is lost', submission, 'cut', 1, ['success', 'success']],
+  ['all responses are lost', submission, 'cut', undefined, ['success', 'success']],
+  ['each request arrives twice', submission, 'twice', undefined, ['success', 'success']],
+  ['one request gets no response', submission, 'hang', 1, ['success', 'success']],
   ['the server is down', submission, new Reply(503), undefined, ['unconfirmed', 'failed']],
   ['one transfer is refused', submission, new Reply(400, { error: 'no' }), 1, ['failed', 'success']],
-  ['what is taken is answered with a page', submission, { after: new Reply(200, '<p>') }, undefined, ['success', 'success']], // biome-ignore format: a row each
-  ['what is taken is called refused', submission, { after: new Reply(400, { error: 'no' }) }, undefined, ['success', 'success']], // biome-ignore format: a row each
+  ['accepted payments are answered with a web page', submission, { after: new Reply(200, '<p>') }, undefined, ['success', 'success']], // biome-ignore format: a row each
+  ['accepted payments are reported as refused', submission, { after: new Reply(400, { error: 'no' }) }, undefined, ['success', 'success']], // biome-ignore format: a row each
   ['the indexer is behind', indexer, 'stale', undefined, ['success', 'success']],
 ])(
   'the wallet reports the right result of two equal payments while %s',
@@ -168,11 +168,11 @@ function letPass(hash: string | undefined, minutes: number) {
 }
 
 test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
-  ['TRX', 'its time is over', () => sandbox.clock.advance(6 * 60_000)],
-  ['XRP', 'its last ledger is past', () => chains.mine(80)],
-  ['ETH', 'another has used its number', payFromOtherDevice],
-  ['BTC', 'another has spent its coins', payFromOtherDevice],
-  ['BNB', 'another has used its number', payFromOtherDevice],
+  ['TRX', 'it has expired', () => sandbox.clock.advance(6 * 60_000)],
+  ['XRP', 'its last valid ledger has passed', () => chains.mine(80)],
+  ['ETH', 'another payment has used its nonce', payFromOtherDevice],
+  ['BTC', 'another payment has spent its coins', payFromOtherDevice],
+  ['BNB', 'another payment has used its sequence number', payFromOtherDevice],
 ])('%s: an unanswered payment counts as failed when %s, and not earlier', async (ticker, _, end) => {
   const account = await openAccount(ticker);
   sandbox.steer(submission(ticker), new Reply(503));
@@ -359,30 +359,27 @@ test("a mined payment is confirmed although the first page of the history doesn'
 });
 
 test.each([
-  ['waits', () => {}],
-  ['is in a block', () => chains.mine()],
-])(
-  "a payment that %s stays in the history if a page lacks it, so that the user doesn't pay again",
-  async (_, happen) => {
-    const account = await openAccount('ETH');
-    const { from } = account;
-    const { hash } = await pay(account);
-    happen();
-    await resumeBroadcasts();
-    const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
-    expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
-    // There are transactions before and after the payment, so it is missing in the middle of the page.
-    chains.fund('ETH', from, 1n);
-    const answer = await (await fetch(`${sandbox.url}/wallet/transactions/ETH/${from}?size=20`)).json();
-    const transactions = answer.transactions.filter((record: { hash: string }) => record.hash !== hash);
-    expect(transactions).toHaveLength(answer.transactions.length - 1);
-    sandbox.steer('/wallet/transactions', new Reply(200, { ...answer, transactions, totalPages: 9 }));
-    await transactionStore.fetchTransactions(COIN.ETH, from, null, 1);
-    expect(recordOf(hash)).toMatchObject({ handOver: { isTaken: true } });
-    sandbox.release();
-    await settleDown(account);
-  },
-);
+  ['pending', () => {}],
+  ['mined', () => chains.mine()],
+])("a %s payment stays in the history if a page lacks it, so that the user doesn't pay again", async (_, happen) => {
+  const account = await openAccount('ETH');
+  const { from } = account;
+  const { hash } = await pay(account);
+  happen();
+  await resumeBroadcasts();
+  const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
+  expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
+  // There are transactions before and after the payment, so it is missing in the middle of the page.
+  chains.fund('ETH', from, 1n);
+  const answer = await (await fetch(`${sandbox.url}/wallet/transactions/ETH/${from}?size=20`)).json();
+  const transactions = answer.transactions.filter((record: { hash: string }) => record.hash !== hash);
+  expect(transactions).toHaveLength(answer.transactions.length - 1);
+  sandbox.steer('/wallet/transactions', new Reply(200, { ...answer, transactions, totalPages: 9 }));
+  await transactionStore.fetchTransactions(COIN.ETH, from, null, 1);
+  expect(recordOf(hash)).toMatchObject({ handOver: { isTaken: true } });
+  sandbox.release();
+  await settleDown(account);
+});
 
 /** Starts a swap of 5 BTC. The deposit is signed and stored, but the exchange doesn't have it yet. */
 async function startSwap({ from, to }: Account) {

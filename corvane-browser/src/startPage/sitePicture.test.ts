@@ -9,12 +9,12 @@ const [png, svg, icon, other] = [
 ];
 
 test.for([
-  ['a picture comes before icons', [png], [icon, other], { picture: png }],
-  ['a drawing behind the only icon', [svg], [icon], { picture: icon }],
-  ['a drawing behind the widest of several', [svg], [icon, other], { icons: [icon, other] }],
-  ['a drawing without icons', [svg], [], { picture: svg }],
-  ['a picture of the app', [7], [icon, other], { picture: 7 }],
-  ['nothing', [], [], { picture: null }],
+  ['a photo is preferred to icons', [png], [icon, other], { picture: png }],
+  ['a single icon is preferred to an SVG image', [svg], [icon], { picture: icon }],
+  ['several icons are preferred to an SVG image', [svg], [icon, other], { icons: [icon, other] }],
+  ['an SVG image is used if there are no icons', [svg], [], { picture: svg }],
+  ['an image from the app is preferred to icons', [7], [icon, other], { picture: 7 }],
+  ['a site without images has no picture', [], [], { picture: null }],
 ] as const)('the picture of a site: %s', ([_, images, icons, choice]) => {
   expect(choosePicture(images, icons)).toEqual(choice);
 });
