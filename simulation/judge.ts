@@ -4,12 +4,12 @@ import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
 import { TransactionStatus } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
-import { type Addresses, countMade, DEEDS, isSentBy, TICKERS, unitsOf } from './deeds.ts';
+import { type Addresses, countMade, isSentBy, OPERATIONS, TICKERS, unitsOf } from './operations.ts';
 import type { Time } from './time.ts';
-import type { Deed, Result, Wallet } from './wallet.ts';
+import type { Operation, Result, Wallet } from './wallet.ts';
 
 export interface Wish {
-  deed: Deed;
+  operation: Operation;
   /** When the user tries again. `Infinity` while the user only waits. */
   next: number;
   /** Ids of the transactions in the history that may fulfil the wish. */
@@ -32,28 +32,31 @@ interface Life {
   time: Time;
 }
 
-const kindOf = ({ kind, ticker, token, zelFee }: Deed) => [kind, ticker, token, zelFee].join();
-const isCoinPayment = ({ kind, token }: Deed) => kind === 'pay' && !token;
+const kindOf = ({ kind, ticker, token, zelFee }: Operation) => [kind, ticker, token, zelFee].join();
+const isCoinPayment = ({ kind, token }: Operation) => kind === 'pay' && !token;
 
 /**
  * Each simulation ends with one payment, swap or stake of each kind, while the network is good. Otherwise a kind that
  * never works would go unnoticed, because simulated users simply try again after a failure. The amounts differ from all
  * earlier ones, because a payment that equals an earlier one may have to wait.
  */
-const LAST_DEEDS = [...new Map(DEEDS.map((deed) => [kindOf(deed), deed])).values()].map((deed) => ({
-  ...deed,
-  amount: String(3 * Number(deed.amount)),
-}));
+const LAST_OPERATIONS = [...new Map(OPERATIONS.map((operation) => [kindOf(operation), operation])).values()].map(
+  (operation) => ({
+    ...operation,
+    amount: String(3 * Number(operation.amount)),
+  }),
+);
 
 /**
  * Compares what the wallet reported with what the ledgers contain, and returns a description of each difference. Before
  * this is called, the simulated network must have worked without faults for a while.
  */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
-  const last = new Map<Deed, Result>();
+  const last = new Map<Operation, Result>();
   for (const isCoin of [true, false]) {
-    const deeds = LAST_DEEDS.filter((deed) => isCoinPayment(deed) === isCoin);
-    for (const deed of deeds) last.set(deed, await wallet.do(deed, addressesOf(deed.ticker).other));
+    const operations = LAST_OPERATIONS.filter((operation) => isCoinPayment(operation) === isCoin);
+    for (const operation of operations)
+      last.set(operation, await wallet.do(operation, addressesOf(operation.ticker).other));
     // A lost payment counts as failed when the payment that replaced it is in a block. Until then, other payments of
     // the account may have to wait.
     await time.sleep(15 * 60_000);
@@ -71,24 +74,28 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
       findings.push([`seed ${seed}, ${ticker}: ${text}`, ...story].join('\n'));
     };
 
-    const wanted = wishes.filter(({ deed }) => deed.ticker === ticker);
-    for (const deed of new Set(wanted.map((wish) => wish.deed))) {
-      const times = wanted.filter((wish) => wish.deed === deed).length;
-      const made = countMade(chains, deed, addressesOf(ticker));
-      if (made > times) report(`${deed.kind} ${deed.amount}: requested ${times} times, but booked ${made} times`);
-      const sent = wanted.filter((wish) => wish.deed === deed && deed.kind === 'pay' && wish.told === 'success').length;
-      if (made < sent) report(`${deed.kind} ${deed.amount}: reported as sent ${sent} times, but booked ${made} times`);
+    const wanted = wishes.filter(({ operation }) => operation.ticker === ticker);
+    for (const operation of new Set(wanted.map((wish) => wish.operation))) {
+      const times = wanted.filter((wish) => wish.operation === operation).length;
+      const made = countMade(chains, operation, addressesOf(ticker));
+      if (made > times)
+        report(`${operation.kind} ${operation.amount}: requested ${times} times, but booked ${made} times`);
+      const sent = wanted.filter(
+        (wish) => wish.operation === operation && operation.kind === 'pay' && wish.told === 'success',
+      ).length;
+      if (made < sent)
+        report(`${operation.kind} ${operation.amount}: reported as sent ${sent} times, but booked ${made} times`);
     }
-    for (const { deed, told, ids } of wanted) {
+    for (const { operation, told, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
-      if (deed.kind === 'pay' && told === 'success' && !isThere)
+      if (operation.kind === 'pay' && told === 'success' && !isThere)
         report(`reported as sent, but not on the chain: ${ids}`);
     }
 
-    for (const [deed, { kind, reason }] of last) {
-      if (deed.ticker !== ticker) continue;
-      const made = countMade(chains, deed, addressesOf(ticker));
-      const name = `${deed.kind} ${deed.amount} ${deed.token ?? ''}`;
+    for (const [operation, { kind, reason }] of last) {
+      if (operation.ticker !== ticker) continue;
+      const made = countMade(chains, operation, addressesOf(ticker));
+      const name = `${operation.kind} ${operation.amount} ${operation.token ?? ''}`;
       if (kind !== 'success' || made !== 1) report(`last try to ${name}: ${kind} ${reason ?? ''}, made ${made} times`);
     }
     await wallet.find(ticker);

@@ -10,12 +10,12 @@ import { createSandbox } from '../sandbox/index.ts';
 import { TransactionStatus, TransactionType } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import { createChance } from './chance.ts';
-import { type Addresses, DEEDS, TICKERS } from './deeds.ts';
 import { clockTime, type Diary, judge, type Wish } from './judge.ts';
 import { createNetwork } from './network.ts';
+import { type Addresses, OPERATIONS, TICKERS } from './operations.ts';
 import { createPhone } from './phone.ts';
 import type { Time } from './time.ts';
-import type { Deed, Result, Wallet } from './wallet.ts';
+import type { Operation, Result, Wallet } from './wallet.ts';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -54,7 +54,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   let wallet: Wallet = await phone.open();
   const addresses = await wallet.setUp();
   const addressesOf = (ticker: Ticker) => addresses.get(ticker) as Addresses;
-  for (const { ticker, token, precision } of DEEDS) {
+  for (const { ticker, token, precision } of OPERATIONS) {
     const { own, other, exchange } = addressesOf(ticker);
     const units = 10n ** BigInt(precision);
     chains.fund(ticker, own, 20_000n * units, token);
@@ -105,7 +105,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   /** Lets the wallet do something, and returns what the user learns about the result. */
   async function request(
-    { ticker, amount }: Deed,
+    { ticker, amount }: Operation,
     work: (wallet: Wallet) => Promise<Result>,
     isMeant = (record: Entry) => !replacedNonces.has(nonceOf(record)),
   ): Promise<Result> {
@@ -128,12 +128,12 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   }
 
   async function act(wish: Wish) {
-    const { deed, ids } = wish;
-    const { ticker, amount, kind } = deed;
+    const { operation, ids } = wish;
+    const { ticker, amount, kind } = operation;
     const retryIn = (min: number, max: number) => {
       wish.next = time.now() + chance.from(min, max) * SECOND;
     };
-    const told = await request(deed, (app) => app.do(deed, addressesOf(ticker).other));
+    const told = await request(operation, (app) => app.do(operation, addressesOf(ticker).other));
     const { id, reason = '' } = told;
     note(ticker, `${kind} ${amount}: ${told.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
     wish.told = told.kind;
@@ -143,15 +143,15 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     if (told.kind === 'failed') retryIn(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
-  async function speedUp({ deed, ids }: Wish, waiting: string) {
-    const nonce = nonceOf(wallet.list(deed.ticker).find(({ hash }) => hash === waiting));
+  async function speedUp({ operation, ids }: Wish, waiting: string) {
+    const nonce = nonceOf(wallet.list(operation.ticker).find(({ hash }) => hash === waiting));
     replacedNonces.add(nonce);
     const told = await request(
-      deed,
-      (app) => app.speedUp(deed.ticker, waiting),
+      operation,
+      (app) => app.speedUp(operation.ticker, waiting),
       (record) => nonceOf(record) === nonce,
     );
-    note(deed.ticker, `${deed.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
+    note(operation.ticker, `${operation.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
     if (told.id) ids.push(told.id);
   }
 
@@ -160,8 +160,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
    * up, otherwise an empty string.
    */
   async function updateWish(wish: Wish) {
-    const { deed, ids } = wish;
-    const { ticker, kind, amount } = deed;
+    const { operation, ids } = wish;
+    const { ticker, kind, amount } = operation;
     const statuses: (number | undefined)[] = [];
     for (const id of ids) statuses.push(await wallet.find(ticker, id));
     const isMade = statuses.includes(TransactionStatus.SUCCEED);
@@ -181,12 +181,12 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   const wishes: Wish[] = [];
   /** Simulates one user of the coin's account. Each account has two users. */
   async function simulateUser(ticker: Ticker) {
-    const deeds = DEEDS.filter((deed) => deed.ticker === ticker);
+    const operations = OPERATIONS.filter((operation) => operation.ticker === ticker);
     const own: Wish[] = [];
     while (time.now() < end + HOUR) {
       await time.sleep(chance.from(5, 60) * SECOND);
       if (time.now() < end && chance.happens(0.05)) {
-        const wish = { deed: chance.of(...deeds), next: time.now(), ids: [], isOver: false };
+        const wish = { operation: chance.of(...operations), next: time.now(), ids: [], isOver: false };
         own.push(wish);
         wishes.push(wish);
       }

@@ -14,7 +14,7 @@ const PIN = '482913';
 const WORDS = `${'abandon '.repeat(11)}about`;
 
 /** A payment, swap or stake that a user wants to make once. */
-export interface Deed {
+export interface Operation {
   kind: 'pay' | 'swap' | 'stake';
   ticker: Ticker;
   /** Id of the token. Undefined for the coin itself. */
@@ -72,7 +72,7 @@ export async function open() {
   }
 
   /** Returns the network fee for a payment, and the account's balance of the asset. */
-  async function estimate({ ticker, token: id, precision, amount }: Deed, to: string) {
+  async function estimate({ ticker, token: id, precision, amount }: Operation, to: string) {
     const family = COIN[ticker];
     const from = addressOf(ticker);
     const assetId = id ?? String(family);
@@ -85,18 +85,18 @@ export async function open() {
     return { from, token, feeLevels, estimatedFee: fee === '-1' ? '0' : fee };
   }
 
-  const DEEDS: Record<Deed['kind'], (deed: Deed, to: string) => Promise<Result>> = {
-    async pay(deed, to) {
-      const { from, token, ...fees } = await estimate(deed, to);
+  const OPERATIONS: Record<Operation['kind'], (operation: Operation, to: string) => Promise<Result>> = {
+    async pay(operation, to) {
+      const { from, token, ...fees } = await estimate(operation, to);
       const addresses = { from: { address: from }, to: { address: to } };
       const txPriority = FEES_PRIORITY.STANDARD;
-      return send({ ...addresses, ...fees, tokens: [token], txPriority, isSwap: false }, deed.ticker);
+      return send({ ...addresses, ...fees, tokens: [token], txPriority, isSwap: false }, operation.ticker);
     },
 
     /** Swaps the coin for BTC, or BTC for TRX. Without a reply, the user presses "Try again" up to three times. */
-    async swap(deed) {
-      const { ticker, zelFee } = deed;
-      const { from: sender, token, ...fees } = await estimate(deed, exchangeOf(ticker));
+    async swap(operation) {
+      const { ticker, zelFee } = operation;
+      const { from: sender, token, ...fees } = await estimate(operation, exchangeOf(ticker));
       const quote = ticker === 'BTC' ? 'TRX' : 'BTC';
       const assetOf = (one: Ticker, assetId: string, precision: number) => ({
         ...{ assetId, precision, family: COIN[one], icon: '' },
@@ -108,7 +108,7 @@ export async function open() {
         youPay: {
           available: token.value,
           amount: token.amount,
-          selectedAsset: assetOf(ticker, token.id, deed.precision),
+          selectedAsset: assetOf(ticker, token.id, operation.precision),
         },
         youGet: { available: '0', amount: '0', selectedAsset: assetOf(quote, String(COIN[quote]), 6) },
         zelFee: zelFee ? { amount: zelFee, from: sender } : null,
@@ -160,7 +160,7 @@ export async function open() {
     refreshHome: () => store.dispatch(fetchPortfolio({ forceUpdate: true })),
 
     /** Never rejects. An error becomes a result of the kind "failed". */
-    do: (deed: Deed, to: string) => DEEDS[deed.kind](deed, to).catch(failed),
+    do: (operation: Operation, to: string) => OPERATIONS[operation.kind](operation, to).catch(failed),
 
     /** Sends a pending transfer again with a higher fee. */
     async speedUp(ticker: Ticker, id: string): Promise<Result> {

@@ -4,14 +4,14 @@ import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens.ts';
 import { removeBCHPrefix } from '../src/utils/texts.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
-import type { Deed } from './wallet.ts';
+import type { Operation } from './wallet.ts';
 
 export const TICKERS = Object.keys(DECIMALS) as Ticker[];
 
 const coin = (ticker: Ticker) => ({ ticker, precision: DECIMALS[ticker] });
 
 /** The list has only a few amounts, so that users often make equal payments. */
-export const DEEDS: Deed[] = [
+export const OPERATIONS: Operation[] = [
   ...TICKERS.flatMap((ticker) => ['1', '2'].map((amount) => ({ kind: 'pay' as const, ...coin(ticker), amount }))),
   { kind: 'pay', ticker: 'TRX', token: TETHER_TOKEN_ADDRESS, precision: 6, amount: '5' },
   { kind: 'pay', ticker: 'ETH', token: '0xdac17f958d2ee523a2206206994597c13d831ec7', precision: 6, amount: '5' },
@@ -27,7 +27,7 @@ export const DEEDS: Deed[] = [
 
 export type Addresses = Record<'own' | 'other' | 'exchange', string>;
 
-export function unitsOf({ amount, precision }: Pick<Deed, 'amount' | 'precision'>) {
+export function unitsOf({ amount, precision }: Pick<Operation, 'amount' | 'precision'>) {
   const [whole = '', part = ''] = amount.split('.');
   return BigInt(whole + part.padEnd(precision, '0'));
 }
@@ -42,7 +42,7 @@ export const isSentBy = (address: string, { from }: ChainRecord) => from.map(rem
 
 export function countMade(
   chains: Chains,
-  { kind, ticker, token, ...amounts }: Deed,
+  { kind, ticker, token, ...amounts }: Operation,
   { own, other, exchange }: Addresses,
 ) {
   const units = unitsOf(amounts);
