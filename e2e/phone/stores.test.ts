@@ -8,36 +8,16 @@ const INFO = 'ios/Pelora/Info.plist';
 const MANIFEST = 'android/app/src/main/AndroidManifest.xml';
 
 test.for([
-  [
-    "the push library doesn't read the location on iOS",
-    'ios/Podfile',
-    /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m,
-  ],
-  [
-    "the push library doesn't read the location on Android",
-    'android/gradle.properties',
-    /^onesignal\.disableLocation=true$/m,
-  ],
-  [
-    "Info.plist answers the App Store's question about encryption",
-    INFO,
-    /<key>ITSAppUsesNonExemptEncryption<\/key>\s*<false\/>/,
-  ],
-  ['Info.plist explains why the wallet uses Face ID', INFO, /<key>NSFaceIDUsageDescription<\/key>\s*<string>To open/],
-  ['the build number on iOS comes from the version', INFO, /<key>CFBundleVersion<\/key>\s*<string>40109</],
-  ['the version code on Android comes from the version', 'android/app/build.gradle', /versionCode 40109$/m],
-  ["screens aren't mirrored for right-to-left languages on iOS", INFO, /supportsRTL<\/key>\s*<false\/>/],
-  [
-    "screens aren't mirrored for right-to-left languages on Android",
-    'android/app/src/main/res/values/strings.xml',
-    /supportsRTL"[^>]*>false</,
-  ],
-  ['the iOS app declares a scene delegate', INFO, /<key>UIApplicationSceneManifest<[\s\S]*>EXExpoAppSceneDelegate</],
-  [
-    "other Android apps can't add their screens to the wallet's task",
-    MANIFEST,
-    /"\.MainActivity"[^>]* android:taskAffinity=""/,
-  ],
+  ['iOS: the push library reads no location', 'ios/Podfile', /^ENV\['ONESIGNAL_DISABLE_LOCATION'\] = 'true'$/m],
+  ['Android: the push library reads no location', 'android/gradle.properties', /^onesignal\.disableLocation=true$/m],
+  ['iOS: the encryption is declared exempt', INFO, /<key>ITSAppUsesNonExemptEncryption<\/key>\s*<false\/>/],
+  ['iOS: the reason for using Face ID is given', INFO, /<key>NSFaceIDUsageDescription<\/key>\s*<string>To open/],
+  ['iOS: the build number comes from the version', INFO, /<key>CFBundleVersion<\/key>\s*<string>40109</],
+  ['Android: the version code comes from the version', 'android/app/build.gradle', /versionCode 40109$/m],
+  ['iOS: screens are never mirrored', INFO, /supportsRTL<\/key>\s*<false\/>/],
+  ['Android: screens are never mirrored', 'android/app/src/main/res/values/strings.xml', /supportsRTL"[^>]*>false</],
+  ['iOS: a scene delegate is declared', INFO, /<key>UIApplicationSceneManifest<[\s\S]*>EXExpoAppSceneDelegate</],
+  ["Android: other apps can't join the wallet's task", MANIFEST, /"\.MainActivity"[^>]* android:taskAffinity=""/],
 ] as const)('%s', ([, file, expected]) => {
   expect(readFileSync(join(nativeProjects, file), 'utf8')).toMatch(expected);
 });
