@@ -4,7 +4,7 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { utf8ToBytes } from '@noble/hashes/utils.js';
 import type { FileDriver } from '@/platform/database/files';
 
-/** The stored data, which outlives the app. */
+/** The phone's stored data, which is kept when the app ends. */
 export interface Storage {
   files: FileDriver;
   texts: Map<string, string>;
@@ -30,7 +30,7 @@ export const eraseSecrets = async () => {};
 export const isOnline = async () => true;
 export const deviceSecret = { derive: async (input: Uint8Array) => sha256(input) };
 /**
- * The real function is slow, so that somebody who has stolen the files can't try all PINs. The simulation doesn't need
- * that.
+ * The real function is slow, so that a thief of the files can't try all PINs. The simulation uses a fast one, because
+ * no real PIN is at risk.
  */
 export const stretchPin = async (pin: string, salt: Uint8Array) => hmac(sha256, salt, utf8ToBytes(pin));

@@ -9,8 +9,8 @@ const worker = fileURLToPath(new URL('worker.ts', import.meta.url));
 const WORKERS = Math.ceil(availableParallelism() / 2);
 
 /**
- * Runs a simulation for each seed. Resolves when no seeds are left. Calls `report` after each simulation with the
- * problems that it has found. The list is empty if there were none.
+ * Runs one simulation for each seed, and resolves when all are done. Calls `report` after each simulation with
+ * descriptions of the problems that it has found, or with an empty list.
  */
 export async function simulate(seeds: Iterator<string, undefined>, report: (seed: string, findings: string[]) => void) {
   async function work() {

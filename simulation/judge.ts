@@ -1,4 +1,7 @@
-/** Compares what the ledgers have booked with what the simulated users wanted, and with what the wallet told them. */
+/**
+ * Compares the transactions on the simulated chains with what the users wanted to make, and with what the wallet has
+ * reported to them.
+ */
 import type { Chains } from '../sandbox/chains/index.ts';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { BASE_RESERVE } from '../sandbox/chains/xrpLedger.ts';
@@ -10,15 +13,18 @@ import type { Operation, Result, Wallet } from './wallet.ts';
 
 export interface Wish {
   operation: Operation;
-  /** When the user tries again. `Infinity` while the user only waits. */
+  /**
+   * Time at which the user tries again, in milliseconds. `Infinity` while the user waits for the result of the last
+   * attempt.
+   */
   next: number;
-  /** Ids of the transactions in the history that may fulfil the wish. */
+  /** Ids of the transactions that were made for this wish. After a retry, there can be several. */
   ids: string[];
   told?: Result['kind'];
   isOver: boolean;
 }
 
-/** Log of the events of each coin's account. Each line begins with its time. */
+/** Log of everything that happened to the account of each coin. Each line begins with its time. */
 export type Diary = ReadonlyMap<Ticker, string[]>;
 export const clockTime = (time: number) => `    ${new Date(time).toISOString().slice(11, 19)}`;
 
@@ -36,9 +42,9 @@ const kindOf = ({ kind, ticker, token, zelFee }: Operation) => [kind, ticker, to
 const isCoinPayment = ({ kind, token }: Operation) => kind === 'pay' && !token;
 
 /**
- * Each simulation ends with one payment, swap or stake of each kind, while the network is good. Otherwise a kind that
- * never works would go unnoticed, because simulated users simply try again after a failure. The amounts differ from all
- * earlier ones, because a payment that equals an earlier one may have to wait.
+ * At the end of each simulation, the wallet makes one payment, swap or stake of each kind, while the network has no
+ * faults. Otherwise a kind that never works would go unnoticed, because simulated users simply try again after a
+ * failure. The amounts differ from all earlier ones, because a payment that equals an earlier one may have to wait.
  */
 const LAST_OPERATIONS = [...new Map(OPERATIONS.map((operation) => [kindOf(operation), operation])).values()].map(
   (operation) => ({
@@ -48,8 +54,8 @@ const LAST_OPERATIONS = [...new Map(OPERATIONS.map((operation) => [kindOf(operat
 );
 
 /**
- * Compares what the wallet reported with what the ledgers contain, and returns a description of each difference. Before
- * this is called, the simulated network must have worked without faults for a while.
+ * Compares what the wallet has reported with the transactions on the simulated chains, and returns a description of
+ * each difference. Before this is called, the simulated network must have worked without faults for a while.
  */
 export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, time }: Life): Promise<string[]> {
   const last = new Map<Operation, Result>();
@@ -57,8 +63,9 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     const operations = LAST_OPERATIONS.filter((operation) => isCoinPayment(operation) === isCoin);
     for (const operation of operations)
       last.set(operation, await wallet.do(operation, addressesOf(operation.ticker).other));
-    // A lost payment counts as failed when the payment that replaced it is in a block. Until then, other payments of
-    // the account may have to wait.
+    // Waits until these payments are in a block. They may have replaced payments that the network had lost. A lost
+    // payment counts as failed only when the payment that replaced it is in a block, and until then the account's next
+    // payment may have to wait.
     await time.sleep(15 * 60_000);
   }
 

@@ -1,8 +1,9 @@
 /**
- * Simulates two hours of a wallet's life. Everything that happens follows from a seed. Users want to pay, swap and
- * stake on all chains at once, and act on what the wallet tells them: they try again after a failure, and some of them
- * also after ten minutes without a result. Meanwhile replies get lost, indexers are behind, clocks are wrong, and the
- * phone ends the app. In the end, the ledgers show whether each user got what the wallet reported.
+ * Simulates two hours of a wallet's life. Everything that happens depends only on a seed, so that each simulation can
+ * be repeated. Users pay, swap and stake on all chains at once, and react to what the wallet tells them: they try again
+ * after a failure, and some of them also after ten minutes without a result. Meanwhile replies get lost, indexers are
+ * behind, clocks are wrong, and the phone ends the app. At the end, the transactions on the simulated chains show
+ * whether the wallet has reported the truth.
  */
 
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
@@ -22,7 +23,10 @@ const MINUTE = 60 * SECOND;
 const HOUR = 60 * MINUTE;
 const HOURS = 2;
 
-/** Milliseconds between two blocks. They are long enough for transfers to stay pending for a while. */
+/**
+ * Milliseconds between two blocks, long enough for transfers to stay pending for a while. TRX, XRP and BNB keep their
+ * usual short block times.
+ */
 const BLOCK_TIMES = Object.fromEntries(
   TICKERS.filter((ticker) => !['TRX', 'XRP', 'BNB'].includes(ticker)).map((ticker) => [ticker, MINUTE]),
 );
@@ -68,7 +72,10 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   let isOpen = true;
   const whenItDies: (() => void)[] = [];
 
-  /** Lets the app do something. Resolves to undefined if the app isn't running, or if the phone ends it meanwhile. */
+  /**
+   * Runs `work` with the app. Resolves with undefined if the app isn't running, or if the phone ends the app before
+   * `work` is done.
+   */
   const whileOpen = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
     Promise.race([
       isOpen ? work(wallet) : undefined,
@@ -100,10 +107,13 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     network.calm();
   }
 
-  /** Coin and nonce of each transfer that was sent again with a higher fee. */
+  /** Coin and nonce of each transfer that a user has sped up by sending it again with a higher fee. */
   const replacedNonces = new Set<string>();
 
-  /** Lets the wallet do something, and returns what the user learns about the result. */
+  /**
+   * Runs an operation of the wallet, such as a payment. Returns the result that the wallet reports. If the phone has
+   * ended the app before that, returns the result that the user finds in the history.
+   */
   async function request(
     { ticker, amount }: Operation,
     work: (wallet: Wallet) => Promise<Result>,
@@ -169,7 +179,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     if (!isMade && waiting) {
       return kind === 'pay' && ['ETH', 'BSC'].includes(ticker) && chance.happens(0.5) ? waiting : '';
     }
-    // For a failed swap, the history advises to contact the support. So the user doesn't try again.
+    // If a swap has failed, the history advises the user to contact support. So the user doesn't try again.
     wish.isOver = isMade || kind === 'swap';
     wish.next = wish.isOver ? Number.POSITIVE_INFINITY : Math.min(wish.next, time.now() + chance.from(5, 120) * SECOND);
     if (isMade) return '';
@@ -191,8 +201,9 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
         wishes.push(wish);
       }
       if (chance.happens(0.1)) {
-        // The account receives more than in any payment before. On chains like Bitcoin, the wallet spends the largest
-        // output first, so the next payment uses this one.
+        // The account receives more than ever before. On chains like Bitcoin, the wallet usually spends the largest
+        // output first. So if a user retries a payment, the wallet has to choose the outputs of the first attempt on
+        // purpose. Otherwise both payments could be mined, and the user would pay twice.
         const coins = 100_000n + BigInt(Math.floor((time.now() - end) / SECOND));
         chains.fund(ticker, addressesOf(ticker).own, coins * 10n ** BigInt(DECIMALS[ticker]));
       }
@@ -211,8 +222,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
-  // A swap without a reply counts as failed after an hour. Waits longer than that, because the phone's clock may have
-  // been wrong.
+  // A swap without a reply counts as failed after an hour. The users have started nothing new for more than an hour.
+  // Waits another half hour, because the phone's clock may have been wrong.
   await time.sleep(30 * MINUTE);
   return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

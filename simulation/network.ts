@@ -16,7 +16,7 @@ const SUBMISSION = /sendtx|broadcast|#submit|runSwap/;
 const INDEXED =
   /api\/v2\/(address|utxo|tx)|wallet\/transactions|gettransaction|api\/v1\/(tx|account)|#(tx|account_info)/;
 
-/** How nodes refuse a transaction whose fee is too low at the moment. */
+/** For some routes, the error with which a node refuses a transaction whose fee is too low at the moment. */
 const TOO_LOW: [route: RegExp, words: object][] = [
   [/(eth|bsc)\/.*sendtx/, { error: 'transaction underpriced' }],
   [/sendtx/, { error: '-26: min relay fee not met, 141 < 2820' }],
@@ -55,11 +55,14 @@ function describe({ method, path, body }: LoggedRequest) {
 const inWords = (fault: Fault | undefined): string =>
   JSON.stringify(fault, (_, value) => (value instanceof Reply ? value.status : value)) ?? 'arrives';
 
-/** Calls `note` for each request that may move money, with what happens to the request. */
+/**
+ * Creates the simulated network. For each request that may move money, calls `note` with a description of what happens
+ * to the request.
+ */
 export function createNetwork(chance: Chance, note: (ticker: Ticker, text: string) => void) {
   /**
-   * The shares of requests that go wrong. `trouble` is for requests that may move money, and `readTrouble` for all
-   * others.
+   * The shares of requests that go wrong, from 0 to 1. `trouble` is for requests that may move money, and `readTrouble`
+   * for all others.
    */
   let trouble = 0;
   let readTrouble = 0;

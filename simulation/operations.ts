@@ -1,4 +1,7 @@
-/** The payments, swaps and stakes that simulated users can make, and how often the ledgers have booked each of them. */
+/**
+ * The payments, swaps and stakes that simulated users can make. Also counts how often the simulated chains contain each
+ * of them.
+ */
 import type { ChainRecord, Chains } from '../sandbox/chains/index.ts';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { TETHER_TOKEN_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens.ts';
@@ -10,7 +13,10 @@ export const TICKERS = Object.keys(DECIMALS) as Ticker[];
 
 const coin = (ticker: Ticker) => ({ ticker, precision: DECIMALS[ticker] });
 
-/** The list has only a few amounts, so that users often make equal payments. */
+/**
+ * The payments, swaps and stakes that simulated users can make. The list has only a few amounts, so that users often
+ * make equal payments.
+ */
 export const OPERATIONS: Operation[] = [
   ...TICKERS.flatMap((ticker) => ['1', '2'].map((amount) => ({ kind: 'pay' as const, ...coin(ticker), amount }))),
   { kind: 'pay', ticker: 'TRX', token: TETHER_TOKEN_ADDRESS, precision: 6, amount: '5' },
@@ -35,8 +41,8 @@ export function unitsOf({ amount, precision }: Pick<Operation, 'amount' | 'preci
 const same = (one = '', other = '') => one.toLowerCase() === other.toLowerCase();
 
 /**
- * Returns whether the address has sent the transaction. The ledger of BCH writes addresses with a prefix, which the
- * wallet's addresses don't have.
+ * Returns whether the transaction was sent from the address. The simulated BCH chain stores addresses with a prefix,
+ * which the wallet's addresses don't have.
  */
 export const isSentBy = (address: string, { from }: ChainRecord) => from.map(removeBCHPrefix).includes(address);
 

@@ -55,7 +55,7 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
   const phone = {
     /** Milliseconds by which the phone's clock is wrong. */
     clockError: 0,
-    /** Ends the app. Its requests continue, but their replies are ignored. */
+    /** Ends the app. Requests that were already sent still arrive, but their replies are ignored. */
     die: () => {},
 
     open(): Promise<Wallet> {
@@ -108,8 +108,8 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
 }
 
 /**
- * Runs the wallet's script from its beginning. The script uses the values in `surroundings` in place of the global ones
- * with the same names.
+ * Starts the app by running the wallet's script from its beginning. The script uses the values in `surroundings` in
+ * place of the global ones with the same names.
  */
 function start(code: string, surroundings: Record<string, unknown>): Promise<Wallet> {
   const around = Object.create(globalThis, Object.getOwnPropertyDescriptors(surroundings));

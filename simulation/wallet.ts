@@ -132,8 +132,8 @@ export async function open() {
         }
       }
       const staking = new Service(COIN.TRX).staking(PIN, { address: addressOf('TRX'), tokenID: token, amount });
-      // If only the vote fails, the TRX is frozen nevertheless, so the result is the freeze. The user doesn't freeze
-      // again, because the wallet offers to vote later.
+      // If only the vote fails, the TRX is frozen nevertheless, so the freeze is returned as the result. The user
+      // doesn't freeze again, because the wallet offers to vote later.
       const answer = await staking.catch((error) => frozen ?? Promise.reject(error));
       return resultOf(frozen ?? answer);
     },

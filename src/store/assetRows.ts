@@ -151,7 +151,8 @@ export const parseAssetFromServiceToShow = (listings: readonly TokenListing[]): 
   });
 
 /**
- * Converts tokens to assets that can be stored. They are hidden from the balance lists and the home screen at first.
+ * Converts tokens from the back end to assets that can be stored. At first, these assets are hidden from the balance
+ * lists and the home screen.
  */
 export const parseAssetFromServiceToSave = (listings: readonly TokenListing[]) =>
   listings.map((listing) => {

@@ -369,7 +369,8 @@ test.each([
   await resumeBroadcasts();
   const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
   expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
-  // There are transactions before and after the payment, so it is missing in the middle of the page.
+  // Adds a newer transaction, and simulates a page that leaves out the payment although it contains transactions from
+  // before and after it.
   chains.fund('ETH', from, 1n);
   const answer = await (await fetch(`${sandbox.url}/wallet/transactions/ETH/${from}?size=20`)).json();
   const transactions = answer.transactions.filter((record: { hash: string }) => record.hash !== hash);

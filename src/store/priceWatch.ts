@@ -1,6 +1,7 @@
 /**
- * Remembers which prices of swap pairs are needed. Responses may be late and in the wrong order, so there are two
- * pairs: `wanted` is the pair that the user has selected, and `kept` is the pair to which the stored price belongs.
+ * Keeps track of two swap pairs, because prices may arrive late and in the wrong order: `wanted` is the pair that the
+ * user has selected, and `kept` is the pair to which the stored price belongs. Also contains the timer that refreshes
+ * the price.
  */
 export function createPriceWatch<Pair>(isSame: (one: Pair, other: Pair) => boolean) {
   let wanted: Pair | undefined;

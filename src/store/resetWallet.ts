@@ -14,9 +14,9 @@ export async function hardResetWalletData(pin: string) {
 }
 
 /**
- * Finishes erasing the wallet if an erasure was started before the app was closed. That may have been interrupted, or
- * late responses may have been stored after it. Must be called at every start, before anything else reads or writes
- * records.
+ * Erases the wallet's data once more if the wallet was erased before this start. That completes an erasure that was
+ * interrupted, and deletes responses that were stored after the erasure. Must be called at every start, before anything
+ * else reads or writes records.
  */
 export async function finishReset() {
   let wasErased: boolean;

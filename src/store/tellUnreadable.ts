@@ -11,7 +11,7 @@ interface Explanation {
 
 /** Returns the error message for a PIN that couldn't be checked. */
 export function explainUnreadable(error: unknown): Explanation {
-  // Any other error means that the browser couldn't fetch the code that reads the key store.
+  // An error of any other type means that the browser couldn't fetch the code that reads the key store.
   if (!(error instanceof KeyStoreUnreadable)) {
     return { title: 'keyStore.busyTitle', message: 'screen.notLoaded', isLost: false };
   }

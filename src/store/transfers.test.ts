@@ -356,7 +356,8 @@ test('the list has no gaps, even if a server is far behind', async () => {
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1003, 1002, 1001]);
 
-  // There are so many new transactions that the first page contains none of those in the list. The list starts again.
+  // There are so many new transactions that the first page contains none of those in the list. So the list starts again
+  // with this page.
   answer(1, 4, 1007, 1006, 1005);
   await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   expect(blocks()).toEqual([1007, 1006, 1005]);

@@ -292,8 +292,8 @@ export const syncBalance =
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    // Only null as the refresh time means that the refresh failed. The time may also be missing, because a response for
-    // the home screen may have deleted it in the meantime.
+    // The refresh has failed only if the refresh time is null. A missing time is no failure: a response for the home
+    // screen may have deleted the time in the meantime.
     return !hasReadingFailed(getState(), address, assetId);
   };
 

@@ -63,7 +63,7 @@ export const validateAddress =
   };
 
 /**
- * Returns whether the wallet gave this name automatically. Such names are, for example, "Account 3" and "Watch 2".
+ * Returns whether a name is one that the wallet gives automatically: the prefix and a number, such as "Account 3".
  * @public
  */
 export function isDefaultName(name: string, prefix: string): boolean {

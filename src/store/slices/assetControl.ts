@@ -157,7 +157,7 @@ export const changeCurrentAddress =
     }
   };
 
-/** Updates fields of the selected asset. Does nothing if another asset is selected by now. */
+/** Updates fields of the selected asset. Does nothing if the user has selected another asset in the meantime. */
 export const updateStoreSelectedAssetPrice =
   ({ assetId, ...price }: { assetId: string } & Partial<SelectedAssetFields>): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {

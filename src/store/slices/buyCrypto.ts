@@ -154,7 +154,7 @@ const buyCryptoReducer = createReducer(initialState, (builder) =>
 );
 export default buyCryptoReducer;
 
-/** Returns the id under which the partner knows the user: the wallet's main TRON address. */
+/** Returns the id by which the partner identifies the user: the wallet's main TRON address. */
 function endUserId(): string {
   const address = openAccountsStore().mainAddress();
   if (!address) throw new Error('There is no TRX account');
@@ -273,15 +273,15 @@ async function isOrdered(userId: string, paymentId: string) {
 }
 
 /**
- * The last order whose checkout page hasn't been opened yet. `wish` joins the currencies, the amount and the receiver
- * that the user asked for. If the user asks for the same again and the partner has this order, its checkout page is
- * opened instead of creating a second order.
+ * The last order whose checkout page hasn't been opened yet. `wish` describes the purchase: it joins the user, the
+ * currencies, the amount and the receiver. If the user starts the same purchase again and the partner has this order,
+ * its checkout page is opened instead of creating a second order.
  */
 let unopenedOrder: { paymentId: string; wish: string } | undefined;
 
 /**
- * Creates an order at the partner. If the last order is for the same wish and its checkout page wasn't opened, returns
- * that order instead. `canGoOn` is true if the checkout page can be opened now.
+ * Creates an order at the partner. If there already is an order for the same purchase whose checkout page wasn't
+ * opened, returns that order instead. `canGoOn` is true if the checkout page can be opened now.
  */
 async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, asked: Partial<QuoteRequest> | null) {
   const userId = endUserId();
@@ -359,7 +359,7 @@ export const fetchCryptoCurrencies = (): AppThunk<Promise<void>> => async (dispa
   }
 };
 
-/** Fetches the smallest and largest payment in each currency. */
+/** Fetches the smallest and the largest payment that the partner accepts in each currency. */
 export const fetchFiatLimits = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(limitsLoading(true));
   try {

@@ -123,7 +123,7 @@ const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
 /**
- * Reports that the stored account balances of these assets are outdated, because the home screen has received other
+ * Reports that the stored account balances of these assets are outdated, because a newer response contains other
  * amounts. Each balance is then refreshed as soon as a screen needs it.
  */
 export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
@@ -234,7 +234,7 @@ const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: Return
 
 /**
  * Stores the fetched amounts and prices in one write block. Returns the ids of the assets whose stored account balances
- * don't add up to the fetched amount, so that these balances have to be read again.
+ * don't add up to the fetched amount. These account balances are outdated.
  */
 function saveHoldings(
   assets: readonly { id: string; family: CoinId }[],

@@ -25,8 +25,7 @@ export default createReducer({ fetchingRestoreData: false } as RestoreState, (bu
 
 /**
  * Loads the list of published tokens, and then refreshes the home screen. The refresh finds out which of these tokens
- * the accounts hold. If the list doesn't arrive in time, the next refresh of the home screen after its arrival finds
- * them.
+ * the accounts hold. If the list doesn't arrive in time, a later refresh of the home screen finds these tokens.
  */
 export const savePublishedTokensWithBalance = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(started());

@@ -455,5 +455,5 @@ export const getZelPrice = (): AppThunk<Promise<void>> => async (dispatch) => {
   dispatch(zelPriceLoaded({ zelPrice: await new ChainService(COIN.TRX).getZelPrices() }));
 };
 
-/** Hides the notice about votes, in spite of its name. Called when the user has read the notice. */
+/** Despite the name of this function, hides the notice about votes. Called when the user has read the notice. */
 export const showVoteModal = () => voteModalSet({ showCorvaneVotesModal: false });

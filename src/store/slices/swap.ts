@@ -56,7 +56,7 @@ interface SwapState {
   vipTierList: readonly VipTier[];
   isLoadingVipTier: boolean;
   isLoadingVipTierList: boolean;
-  /** The network fee of the deposit, in the chain's main coin. */
+  /** The network fee of the deposit (the transfer to the exchange), in the chain's main coin. */
   networkFee: string;
   /** The fee estimates from which `networkFee` was calculated. */
   feeLevels?: FeeEstimate;

@@ -119,8 +119,8 @@ const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && statu
 export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
 /**
- * Returns the assets whose stored transactions belong to the list, or null for all assets. The lists of ZEL and RUX
- * include the contract that swaps RUX for ZEL.
+ * Returns the ids of the assets whose stored transactions are shown in the transaction list of `asset`. Null stands for
+ * all assets. The lists of ZEL and RUX include the contract that swaps RUX for ZEL.
  */
 const storedAssets = (asset: string | undefined) => {
   const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
@@ -192,8 +192,8 @@ function fillGap(
 }
 
 /**
- * Fetches a page of the history, and resolves with whether that worked. If it didn't, the list stays, and the same page
- * is fetched next time.
+ * Fetches a page of the history, and resolves with whether that worked. If the request fails, the list stays as it is,
+ * and `loadMoreTx` fetches the same page again.
  */
 export const syncTransactions =
   (family: CoinId, address: string, page = 1): AppThunk<Promise<boolean>> =>
@@ -239,8 +239,8 @@ export const syncTransactions =
   };
 
 /**
- * Fetches the next page of the history. After the user has sent a transfer, that is the first page again. If the page
- * contains nothing new, also fetches the one after it, because the user wants to see more.
+ * Fetches the next page of the history. If the user has just sent a transfer, the next page is the first one again. If
+ * the page contains nothing new, also fetches the page after it, because the user wants to see more.
  */
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>

@@ -47,7 +47,7 @@ export interface VoteState {
   refreshing: boolean;
   firstLoading: boolean;
   isLoadingMore: boolean;
-  /** True while the account is being loaded, and if that failed. */
+  /** True while the account is being loaded, and if that failed. The user can't withdraw rewards then. */
   withdrawDisabled: boolean;
   isSearching: boolean;
   searchPreview: string;
@@ -202,8 +202,8 @@ export const syncVote =
       const { votes, ...rewards } = readDetails(account as TronAccount);
 
       const now = getState().vote;
-      // The response is ignored if the screen shows another account by now, or if the list was reloaded and this page
-      // doesn't follow its last one.
+      // The response is ignored if the user has selected another account in the meantime. A later page is also ignored
+      // if the list was reloaded during the request, so that the page doesn't follow the last one in the list.
       if (now.address !== address || (page > 1 && now.currentPage !== page - 1)) return;
       // If the user has changed votes during the request, the changes are kept.
       const currentVotes = page > 1 || now.currentVotes !== planBefore ? now.currentVotes : votes;
