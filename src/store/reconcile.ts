@@ -98,12 +98,12 @@ function deleteCovered(
  * for broadcasting them again (`handOver`) is deleted.
  */
 function settleOldPayments({ family, address, assetId }: FirstPage, oldest: number) {
-  const passed = database()
+  const settled = database()
     .objectsWithAny<Transaction>(TRANSACTION, 'handOver')
     .filtered(`${OF_ADDRESS} AND family == $1 AND block > 0 AND block <= $2`, address, family, oldest)
     .records.filter((record) => !assetId || record.assetId === assetId);
-  for (const record of passed) database().update(record, { handOver: null });
-  return passed;
+  for (const record of settled) database().update(record, { handOver: null });
+  return settled;
 }
 
 /**
