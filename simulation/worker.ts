@@ -1,4 +1,4 @@
-/** A process that runs simulations, one after another: each seed that it receives starts the next. */
+/** A process that runs simulations one after another. Each seed that the process receives starts a simulation. */
 import { simulateLife } from './life.ts';
 import { buildWallet } from './phone.ts';
 import { inTime } from './time.ts';

@@ -26,7 +26,7 @@ const draw = (screen: ReactNode) =>
 
 /**
  * Returns the styles for the head of the page, and the HTML of each possible first screen by its name. All are in
- * English, because other languages are only loaded when the app runs.
+ * English, because other languages are only loaded when the app runs. `addressOf` returns the URL of a font file.
  */
 export async function drawFirstPage(addressOf: (fontFile: number) => string) {
   Translator.translations = { [Translator.locale]: EnglishTranslations };

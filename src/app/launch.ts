@@ -1,4 +1,4 @@
-/** Everything that is done between the start of the app and its first screen. */
+/** Prepares the app at its start, and then shows the first screen. */
 
 import { setTheme } from '@ui/theme';
 import { logError } from '@/config/logging';

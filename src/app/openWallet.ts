@@ -55,7 +55,7 @@ const followPush = () =>
 
 async function appendBottomTabs(isFirstTime = false) {
   const { dispatch } = store;
-  // Amounts are shown in this currency, so it is loaded before the tabs.
+  // The user's currency is loaded before the tabs are shown, because the tabs show amounts in this currency.
   await dispatch(loadGlobalCurrency());
   dispatch(followHoldings());
   for (const load of [syncLanguages, fetchSystemData, loadReview, loadPorfolioBanners]) {

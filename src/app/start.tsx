@@ -27,8 +27,8 @@ async function load(): Promise<ReactNode> {
   const showOpenElsewhere = () =>
     firstView.set(<Notice message="The wallet is open in another tab. Close it to go on here." />);
   const fonts = loadTextFonts();
-  // The database files are read before `openApp` runs. `openApp` imports many modules that use the databases as soon as
-  // they are imported.
+  // The database files are read before `openApp` runs, because `openApp` imports modules that use the databases as soon
+  // as they are imported.
   const opening = readDatabaseFiles(DATABASE_FILES, fileDriver, showOpenElsewhere).then(() => openApp());
   const [app] = await Promise.all([opening, fonts]);
   return app;

@@ -49,7 +49,7 @@ export const AccountHelpers = {
   formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';
     if (!isEvm(family)) {
-      // QR codes often contain addresses in upper case.
+      // QR codes often contain addresses in upper case, so valid addresses are converted to their usual form.
       return isAddress(family, address) ? normalAddress(family, address) : address;
     }
     try {

@@ -94,8 +94,8 @@ export class ContactsStore extends RecordStore<Contact2> {
   }
 
   /**
-   * Copies the address book to the user's remote configuration, and adds the contacts that only the remote
-   * configuration has. Resolves with whether that worked, and never throws.
+   * Copies the address book to the user's remote configuration. Then adds to the address book the contacts that only
+   * the remote configuration has. Resolves with false if that fails, and never throws.
    */
   async syncContacts(pin: string): Promise<boolean> {
     const contacts = this.contacts.records.map(({ address, name, family }) => ({ address, name, family }));
@@ -103,8 +103,8 @@ export class ContactsStore extends RecordStore<Contact2> {
       if (!(await RemoteUserConfigs.syncContacts(pin, contacts))) {
         throw new Error('The remote address book could not be written');
       }
-      // A contact that was sent but isn't in the address book any more was deleted during the request, so it isn't
-      // added again.
+      // If a contact was sent but isn't in the address book any more, the user has deleted it during the request. So
+      // this contact isn't added again.
       const sent = new Set(contacts.map(({ address, family }) => `${family}-${address}`));
       this.initContacts(
         RemoteUserConfigs.contacts.filter(

@@ -1,6 +1,6 @@
 /**
- * Returns the id of this device for push notifications and ratings. The id is a hash, so that their back ends don't get
- * the device's own id.
+ * Returns the id by which the back ends for push notifications and ratings know this device. The id is a hash, so that
+ * these back ends don't learn the device's own id.
  */
 import { sha256 } from '@noble/hashes/sha2.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';

@@ -28,8 +28,8 @@ export const paymentOf = ({ type, assetId, amount, toAddress }: Payment) =>
   [type, assetId, amount, toAddress].join().toLowerCase();
 
 /**
- * Whether the journal still tracks a transaction. A swap that is shown as failed, because no server reported it for an
- * hour, is still tracked: the exchange has the signed transaction and may broadcast it.
+ * Whether the journal still tracks a transaction. If no server has reported a swap for an hour, the swap is shown as
+ * failed, but is still tracked: the exchange has the signed transaction and may broadcast it.
  */
 const isTracked = (entry: Entry): entry is SentEntry =>
   entry.handOver !== null &&
@@ -107,7 +107,7 @@ export const journal: Journal<object> = {
     const before = find(key);
     const takeBack = () =>
       write(key, (entry) => {
-        // By now, the account's history may have shown that the transaction is settled. Then its record stays.
+        // If the account's history has shown in the meantime that the transaction is settled, its record stays.
         if (!entry || !isTracked(entry)) return;
         database().delete(entry);
         if (before) database().save<Entry>(TRANSACTION, before);

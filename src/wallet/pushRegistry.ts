@@ -1,6 +1,6 @@
 /**
- * Requests to the back end for push notifications. The back end stores for each phone the addresses whose transactions
- * it reports to that phone.
+ * Requests to the back end for push notifications. The back end stores the addresses of each phone's wallet, and
+ * notifies the phone about their transactions.
  */
 import { requestJson } from '@wallet-sdk/http';
 import { setting } from '@/config/settings';

@@ -56,7 +56,7 @@ export class RecordStore<Record extends object> {
     if (record) await this.delete(record);
   }
 
-  /** Deletes records. Resolves with whether that worked, and never throws. */
+  /** Deletes records. Resolves with false if that fails, and never throws. */
   async delete(records: object | Iterable<object>): Promise<boolean> {
     try {
       this.db.write(() => this.db.delete(records));

@@ -141,7 +141,7 @@ async function change(
 }
 
 export const RemoteUserConfigs = {
-  /** The contacts of the remote address book when it was last read or written. */
+  /** The contacts of the remote address book, as they were when it was last read or written. */
   get contacts(): readonly RemoteContact[] {
     return record.contacts;
   },

@@ -133,7 +133,9 @@ test('the remote address book keeps contacts that this phone has never read, and
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
     await contacts.syncContacts(PIN);
   };
-  /** Does what an unlock does with the address book, and returns the names in it. */
+  /**
+   * Reads the remote configuration, as an unlock of the wallet does. Returns the names in this phone's address book.
+   */
   const unlocked = async () => {
     await controller.initConfigs(PIN);
     return contacts.contacts.records.map(({ name }) => name).sort();
@@ -158,7 +160,7 @@ test('the remote address book keeps contacts that this phone has never read, and
   expect(await contacts.syncContacts(PIN)).toBe(false);
   sandbox.release();
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
-  // An unlock sends the changes that couldn't be sent before.
+  // The next unlock sends the changes that couldn't be sent before.
   await contacts.deleteAll();
   expect(await unlocked()).toEqual(['Beatriz', 'Clea', 'Dora']);
   await add('Eve');

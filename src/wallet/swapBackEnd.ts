@@ -1,4 +1,4 @@
-/** Requests the deposit addresses and the fee estimates of the swap back end. The settings store keeps both. */
+/** Requests the deposit addresses and the fee estimates of the swap back end. `statusStore` stores the responses. */
 import { setting } from '@/config/settings';
 import { runGraphql } from '@/utils/graphql';
 

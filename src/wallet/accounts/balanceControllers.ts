@@ -17,7 +17,7 @@ import type { Asset, Balance, Snapshot } from './records';
 
 export interface CoinDefinition {
   name: Ticker;
-  /** URL of a transaction's page in the block explorer, up to the transaction's id. */
+  /** URL of a transaction's page in the block explorer. The transaction's id has to be appended. */
   explorerUrl: string;
 }
 
@@ -80,7 +80,7 @@ export interface Holding extends BalanceWithStaking {
   currency: string;
 }
 
-/** Whether a balance was never read from the chain. It is stored as 0 then, but the real balance is unknown. */
+/** Whether a balance was never read from the chain. The stored amount is 0 then, but the real balance is unknown. */
 export const isUnread = (balance?: Balance) =>
   !balance?.readAt &&
   [balance?.value, balance?.frozen, balance?.unconfirmedValue, balance?.reservedValue].every((part) => !Number(part));

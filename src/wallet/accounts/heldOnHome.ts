@@ -1,4 +1,4 @@
-/** Calculates how much of each asset the accounts on the home screen hold together. */
+/** Calculates the total amount of each asset in all accounts on the home screen. */
 import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import type { AccountsStore } from './AccountsStore';
@@ -24,8 +24,7 @@ export function createSum(store: AccountsStore) {
     const now = Date.now();
     return {
       amount: BigNumber.sum(0, ...amounts).toNumber(),
-      // A time in the future was stored while the device's clock was wrong. The real time is unknown, so it counts as
-      // 0.
+      // A time in the future was stored while the device's clock was wrong. The real time is unknown, so 0 is used.
       readAt: Math.min(now, ...holdings.map(({ readAt }) => (readAt > now ? 0 : readAt))),
     };
   };

@@ -181,7 +181,7 @@ const Schemas = [
   {
     name: 'Swap',
     fields: {
-      /** Time in milliseconds, like `finishedTime`. */
+      /** `startedTime` and `finishedTime` are in milliseconds. */
       startedTime: 'int',
       finishedTime: optional('int'),
       status: only<SwapStatus>()('int'),
@@ -221,7 +221,7 @@ const Schemas = [
       wasUnanswered: flag(false),
       /** True if an exchange broadcasts the transaction instead of this wallet. */
       isEntrusted: flag(false),
-      /** True if another transaction replaces this one. The wallet doesn't broadcast this one any more. */
+      /** True if another transaction replaces this one, so the wallet doesn't broadcast this one any more. */
       isYielding: flag(false),
       /**
        * When the wallet first noticed that the transaction is missing on the network and can't be mined any more, in
@@ -264,8 +264,8 @@ const Schemas = [
       bnb: { link: 'BnbOptions' },
       bsc: { link: 'BscOptions' },
       /**
-       * What is needed to broadcast the transaction again. Only for transactions sent from this wallet, and only until
-       * the history shows them as mined.
+       * Everything that is needed to broadcast the transaction again. Only for transactions sent from this wallet, and
+       * only until the history shows them as mined.
        */
       handOver: { link: 'HandOver' },
     },

@@ -20,9 +20,9 @@ const Schemas = [
     primaryKey: 'id',
     fields: {
       id: 'text',
-      /** A wallet exists on this phone. */
+      /** True if there is a wallet on this phone. */
       isActive: flag(false),
-      /** The wallet was erased, but perhaps not completely. The next start erases what is left of it. */
+      /** True if the wallet was erased, but perhaps not completely. The next start erases what is left of it. */
       isBeingErased: flag(false),
       amountVisible: flag(true),
       homeOrderBy: text(DEFAULT_HOME_ORDER_BY),

@@ -54,7 +54,7 @@ export interface StatusStore extends Settings {}
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.
 export class StatusStore extends RecordStore<Status> {
-  /** The settings. They are created with their default values at the first start, and never deleted. */
+  /** The record with the user's settings. It is created with default values at the first start, and never deleted. */
   get current(): Status {
     return this.findByKey('1') ?? this.change({ currency: { name: 'TRX', price: 1 } });
   }
@@ -184,7 +184,7 @@ export class StatusStore extends RecordStore<Status> {
   async setEstimatedNetworkFee(ticker: string) {
     try {
       const answer = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
-      // No chain is free, so a fee of zero is an error. The last known fee of that speed is kept.
+      // No chain is free, so a fee of 0 is an error of the back end. The last known fee for this speed is kept then.
       const levels = Object.fromEntries(Object.entries(answer).filter(([, fee]) => Number(fee) > 0));
       this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', { coin: ticker, ...levels }));
     } catch (error) {
