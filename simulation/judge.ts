@@ -25,7 +25,7 @@ export interface Wish {
 }
 
 /** Log of everything that happened to the account of each coin. Each line begins with its time. */
-export type Diary = ReadonlyMap<Ticker, string[]>;
+export type EventLog = ReadonlyMap<Ticker, string[]>;
 export const clockTime = (time: number) => `    ${new Date(time).toISOString().slice(11, 19)}`;
 
 interface Life {
@@ -34,7 +34,7 @@ interface Life {
   wallet: Wallet;
   wishes: readonly Wish[];
   addressesOf: (ticker: Ticker) => Addresses;
-  diary: Diary;
+  diary: EventLog;
   time: Time;
 }
 

@@ -11,7 +11,7 @@ import { createSandbox } from '../sandbox/index.ts';
 import { TransactionStatus, TransactionType } from '../src/wallet/accounts/transactionCodes.ts';
 import type { Ticker } from '../wallet-sdk/coins.ts';
 import { createChance } from './chance.ts';
-import { clockTime, type Diary, judge, type Wish } from './judge.ts';
+import { clockTime, type EventLog, judge, type Wish } from './judge.ts';
 import { createNetwork } from './network.ts';
 import { type Addresses, OPERATIONS, TICKERS } from './operations.ts';
 import { createPhone } from './phone.ts';
@@ -48,7 +48,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   const sandbox = createSandbox({ startingCoins: false, seed, blockTimes: BLOCK_TIMES });
   const { chains } = sandbox;
   const phone = createPhone(code, time, sandbox, chance.random);
-  const diary: Diary = new Map(TICKERS.map((ticker) => [ticker, []]));
+  const diary: EventLog = new Map(TICKERS.map((ticker) => [ticker, []]));
   function note(ticker: Ticker, text: string) {
     const clock = phone.clockError ? `, clock ${phone.clockError / MINUTE} minutes` : '';
     diary.get(ticker)?.push(`${clockTime(time.now())} ${text.padEnd(50)} ${network.mood}${clock}`);
@@ -70,7 +70,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   const end = time.now() + HOURS * HOUR;
   let isOpen = true;
-  const whenItDies: (() => void)[] = [];
+  const onAppEnd: (() => void)[] = [];
 
   /**
    * Runs `work` with the app. Resolves with undefined if the app isn't running, or if the phone ends the app before
@@ -79,15 +79,15 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
   const whileOpen = <Answer>(work: (wallet: Wallet) => Promise<Answer>) =>
     Promise.race([
       isOpen ? work(wallet) : undefined,
-      new Promise<undefined>((resolve) => whenItDies.push(() => resolve(undefined))),
+      new Promise<undefined>((resolve) => onAppEnd.push(() => resolve(undefined))),
     ]);
 
-  async function dieNowAndThen() {
+  async function endAppRepeatedly() {
     while (time.now() < end) {
       await time.sleep(chance.from(5, 60) * MINUTE);
-      phone.die();
+      phone.endApp();
       isOpen = false;
-      for (const tell of whenItDies.splice(0)) tell();
+      for (const tell of onAppEnd.splice(0)) tell();
       phone.clockError = time.now() < end ? chance.of(...CLOCK_ERRORS) : 0;
       await time.sleep(chance.from(1, 300) * SECOND);
       wallet = await phone.open();
@@ -95,7 +95,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     }
   }
 
-  async function changeMoods() {
+  async function changeNetwork() {
     while (time.now() < end) {
       await time.sleep(network.change());
       if (chance.happens(0.1)) {
@@ -220,7 +220,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     }
   }
 
-  await Promise.all([changeMoods(), dieNowAndThen(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
+  await Promise.all([changeNetwork(), endAppRepeatedly(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
   // A swap without a reply counts as failed after an hour. The users have started nothing new for more than an hour.
   // Waits another half hour, because the phone's clock may have been wrong.

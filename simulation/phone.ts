@@ -56,11 +56,11 @@ export function createPhone(code: string, time: Time, sandbox: QuietSandbox, ran
     /** Milliseconds by which the phone's clock is wrong. */
     clockError: 0,
     /** Ends the app. Requests that were already sent still arrive, but their replies are ignored. */
-    die: () => {},
+    endApp: () => {},
 
     open(): Promise<Wallet> {
       let isAlive = true;
-      phone.die = () => {
+      phone.endApp = () => {
         isAlive = false;
       };
       const whileAlive =

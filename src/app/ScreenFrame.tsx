@@ -12,7 +12,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenEntry, ScreenProps } from '@/navigation/open';
 import { canLeave, leave, type ShownScreen } from '@/platform/navigation/navigation';
-import { find, isLoaded, type Load, MissingFile } from './files';
+import { isLoaded, type Load, loadComponent, ModuleNotLoaded } from './files';
 import { screens } from './screens';
 
 /**
@@ -31,7 +31,7 @@ export function ScreenFrame(screen: ShownScreen) {
       fallback={(error) => (
         <Notice onBack={closeHandlerOf(screen)}>
           <Text role="alert" align="center">
-            {t(error instanceof MissingFile ? 'screen.notLoaded' : 'screen.failed')}
+            {t(error instanceof ModuleNotLoaded ? 'screen.notLoaded' : 'screen.failed')}
           </Text>
           <GradientButton text={t('settings.referral.retry')} onPress={() => setAttempt(attempt + 1)} />
         </Notice>
@@ -66,7 +66,7 @@ function Content(screen: ShownScreen) {
   const { id, name, props } = screen;
   const { load, ownsDisplay, isFirst } = screens[name as keyof typeof screens] as ScreenEntry;
   const [needsNoStore] = useState(() => isFirst && !isLoaded(loadStoreFrame));
-  const Screen = useFile(load as unknown as Load<ScreenProps>);
+  const Screen = useComponent(load as unknown as Load<ScreenProps>);
   const waiting = (
     <Notice onBack={closeHandlerOf(screen)}>
       <ActivityIndicatorStyled size="large" />
@@ -83,7 +83,7 @@ function Content(screen: ShownScreen) {
 }
 
 function WithStore({ waiting, ...frame }: { ownsDisplay?: boolean; waiting: ReactNode; children: ReactNode }) {
-  const StoreFrame = useFile(loadStoreFrame);
+  const StoreFrame = useComponent(loadStoreFrame);
   return StoreFrame ? <StoreFrame {...frame} /> : waiting;
 }
 
@@ -91,8 +91,8 @@ function WithStore({ waiting, ...frame }: { ownsDisplay?: boolean; waiting: Reac
  * Returns the component that `load` imports, or undefined while a browser is still fetching the component's module.
  * Throws if that fails.
  */
-function useFile<Props>(load: Load<Props>): ComponentType<Props> | undefined {
-  const [found, setFound] = useState(() => ({ file: find(load), error: undefined as unknown }));
+function useComponent<Props>(load: Load<Props>): ComponentType<Props> | undefined {
+  const [found, setFound] = useState(() => ({ file: loadComponent(load), error: undefined as unknown }));
   const { file, error } = found;
   useEffect(() => {
     if (!(file instanceof Promise)) return;

@@ -1,11 +1,11 @@
 /** Loads the modules of the screens when they are first needed. */
 import type { ComponentType } from 'react';
 
-type File<Props> = { default: ComponentType<Props> };
-export type Load<Props> = () => Promise<File<Props>>;
+type ScreenModule<Props> = { default: ComponentType<Props> };
+export type Load<Props> = () => Promise<ScreenModule<Props>>;
 
 /** Thrown when a browser can't fetch a module. */
-export class MissingFile extends Error {}
+export class ModuleNotLoaded extends Error {}
 
 const loaded = new WeakMap<object, unknown>();
 
@@ -16,21 +16,21 @@ export const isLoaded = <Props>(load: Load<Props>) => loaded.has(load);
  * app, so every screen can be drawn at once, without an empty frame first. The bundler's `import()` puts a loaded
  * module into the property `_result` of the promise.
  */
-const fileOf = <Props>({ _result: result }: Promise<File<Props>> & { _result?: unknown }) =>
-  result instanceof Promise ? undefined : (result as File<Props> | undefined);
+const loadedModule = <Props>({ _result: result }: Promise<ScreenModule<Props>> & { _result?: unknown }) =>
+  result instanceof Promise ? undefined : (result as ScreenModule<Props> | undefined);
 
 /** Returns the component that a module exports, or a promise of the component if the module has to be fetched first. */
-export function find<Props>(load: Load<Props>): ComponentType<Props> | Promise<ComponentType<Props>> {
+export function loadComponent<Props>(load: Load<Props>): ComponentType<Props> | Promise<ComponentType<Props>> {
   const known = loaded.get(load) as ComponentType<Props> | undefined;
   if (known) return known;
-  const keep = (file: File<Props>) => {
+  const keep = (file: ScreenModule<Props>) => {
     loaded.set(load, file.default);
     return file.default;
   };
   const loading = load();
-  const file = fileOf(loading);
+  const file = loadedModule(loading);
   if (file) return keep(file);
   return loading.then(keep, (cause) => {
-    throw new MissingFile('A file could not be fetched', { cause });
+    throw new ModuleNotLoaded('A file could not be fetched', { cause });
   });
 }

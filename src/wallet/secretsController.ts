@@ -393,8 +393,8 @@ export class SecretsController {
    * the default code, that is an older code.
    */
   private async linkDefaultCode(mainAddress: string) {
-    const house = setting('DEFAULT_REFERRAL');
-    return (await linkInvitation(mainAddress, house)) ? house : isReferred(mainAddress);
+    const defaultCode = setting('DEFAULT_REFERRAL');
+    return (await linkInvitation(mainAddress, defaultCode)) ? defaultCode : isReferred(mainAddress);
   }
 
   /**

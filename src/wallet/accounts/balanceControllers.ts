@@ -165,8 +165,8 @@ export class BalancesController {
     }
     // A token can have 0 decimals, so only a missing number of decimals is replaced by that of the coin. With a wrong
     // number, a later transfer could send a million times the amount.
-    const told = (hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family];
-    const precision = listedDecimals(this.family, assetId) ?? Number(told);
+    const givenDecimals = (hasTokens ? holding.precision : undefined) ?? defaultPrecision[this.family];
+    const precision = listedDecimals(this.family, assetId) ?? Number(givenDecimals);
     const amount = (value?: string | number | null) =>
       inDisplayUnits ? new BigNumber(value || 0).toFixed() : weiToNumber(value, precision);
 
