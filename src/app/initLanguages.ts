@@ -1,6 +1,6 @@
 /**
  * Sets the app's language at the start, and loads the texts in this language: the texts that were stored at an earlier
- * start, or else those of the CMS. If neither are available, the app is shown in English.
+ * start, or else those of the CMS. If neither is available, the app is shown in English.
  */
 import { logError } from '@/config/logging';
 import { TRANSLATIONS_STORAGE } from '@/config/storageKeys';

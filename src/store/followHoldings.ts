@@ -40,7 +40,7 @@ const updateRows = (): AppThunk => (dispatch, getState) => {
 
 /**
  * Updates the rows of all screens from now on, whenever a stored balance or price changes. Returns a function that ends
- * this.
+ * these updates.
  */
 export const followHoldings = (): AppThunk<() => void> => (dispatch) => {
   const { db } = openAccountsStore();

@@ -112,8 +112,8 @@ function settleOldPayments({ family, address, assetId }: FirstPage, oldest: numb
  */
 function saveFetched(record: Transaction, stored: Collection<Transaction>): Transaction {
   const own = isMined(record) ? undefined : findOwn(record, stored);
-  // The stored record says that the transaction is mined. The server still shows it as pending, so the server is
-  // behind.
+  // The stored record says that the transaction is mined, but the server still shows it as pending. So the server is
+  // behind, and the stored record stays.
   if (own && isMined(own) && (own.handOver || own.hash === record.hash)) return own;
   // The network may still drop a pending payment. So a payment sent from this wallet keeps the data that is needed to
   // broadcast it again, and the time at which it was sent.

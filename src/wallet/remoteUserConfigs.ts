@@ -106,8 +106,8 @@ async function unsentIds(): Promise<string[]> {
 }
 
 /**
- * Resolves when the latest change of the unsent contact ids is stored. Each change waits for the one before. It reads
- * the stored ids and writes them back, so a change at the same time would be lost.
+ * Resolves when the latest change of the unsent contact ids is stored. The changes run one after another. Each reads
+ * the ids, changes them and stores them again, so two at the same time would overwrite each other.
  */
 let lastNote: Promise<unknown> = Promise.resolve();
 
@@ -121,8 +121,8 @@ async function changeUnsentIds(next: (ids: string[]) => string[]) {
 }
 
 /**
- * Resolves when the latest write to the remote configuration has ended. Each write waits for the one before. It reads
- * the configuration and sends it back with changes, so a write at the same time would be lost.
+ * Resolves when the latest write to the remote configuration has ended. The writes run one after another. Each reads
+ * the configuration, changes it and sends it back, so two at the same time would overwrite each other.
  */
 let lastWrite: Promise<unknown> = Promise.resolve();
 
@@ -176,9 +176,9 @@ export const RemoteUserConfigs = {
   hasUnsentContacts: async () => (await unsentIds()).length > 0,
 
   /**
-   * Writes these contacts to the remote address book, and resolves with whether that worked. A remote contact that
-   * isn't among them is deleted only if it was deleted on this phone. Otherwise another phone may have added it, or
-   * this phone was offline at the start and has never read it.
+   * Writes these contacts to the remote address book, and resolves with whether that worked. Deletes only those other
+   * contacts that were deleted on this phone. All others stay: another phone may have added them, or this phone may
+   * never have read them because it was offline at the start.
    */
   async syncContacts(pin: string, contacts: readonly RemoteContact[]): Promise<boolean> {
     try {

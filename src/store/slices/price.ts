@@ -47,7 +47,10 @@ export default createReducer(initialState, (builder) =>
     .addCase(requestTimesSet, (state, { payload }) => ({ ...state, lastExecution: payload })),
 );
 
-/** Called with the new price, or without an argument if no new price was fetched. */
+/**
+ * Called with the new price, or without an argument if no new price was fetched. Not called if the new price can't be
+ * stored.
+ */
 type QuoteCallback = (quote?: PriceQuote) => void;
 
 export const resetPriceTimer =

@@ -158,8 +158,8 @@ export class BalancesController {
     const assetId = hasTokens ? holding.id : String(this.family);
     const known = this.db.objectForKey<Asset>('Asset', assetId);
     if (known && known.family !== this.family) {
-      // The stored asset belongs to another chain, and must stay there. ETH and BSC can each have a token at the same
-      // address, and an account has the same address on both chains.
+      // ETH and BSC can each have a token at the same address, and an account has the same address on both chains. The
+      // stored asset is the token on the other chain, so it must not be overwritten.
       logError('cv_save_asset', new Error('The asset belongs to another chain'), { asset: assetId });
       return;
     }

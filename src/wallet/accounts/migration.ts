@@ -1,4 +1,4 @@
-/** Updates an accounts database of an older version. */
+/** Updates an accounts database of an older version to the current version. */
 
 import { COIN } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
