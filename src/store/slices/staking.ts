@@ -14,6 +14,7 @@ import type { Banner, StakingTokenConfig } from '@/services/cms/records';
 import { canPayStakingFees, type PayableOperations, translateStakingTimestamp } from '@/services/staking/rules';
 import { ZELClaimDelay, ZELContractStatus, ZELCurrentAPR } from '@/services/staking/zel';
 import { type Amount, formatNumber, stakingEarning } from '@/utils/amounts';
+import { syncExpired } from '@/utils/time';
 import type { AssetFields } from '@/wallet/accounts/assetRecords';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -253,8 +254,6 @@ export const setLoadingAccount =
     dispatch(loadingInfoSet({ isLoadingInfo: Math.max(0, isLoadingInfo + (isOn ? 1 : -1)) }));
   };
 
-const FRESH_FOR = 60_000;
-
 const toDate = (time: number) => (time ? dayjs(time).format('DD/MM/YYYY HH:mm:ss') : '');
 
 /** Converts a loaded stake to the fields of `StakingAccount`. */
@@ -304,7 +303,7 @@ export const loadAccountData =
   async (dispatch, getState) => {
     const { id, family } = token;
     const known = getState().staking.accounts[id]?.find((account) => account.address === address);
-    if (!force && Date.now() - (known?.lastSyncTimestamp ?? 0) < FRESH_FOR) return;
+    if (!force && !syncExpired(known?.lastSyncTimestamp)) return;
 
     const setLoading = (isOn: boolean) =>
       dispatch(refresh ? refreshingInfoSet({ isLoadingInfoRefresh: isOn }) : setLoadingAccount(isOn));

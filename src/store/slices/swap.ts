@@ -21,6 +21,7 @@ import { CRYPTO_PRECISION } from '@/utils/amounts';
 import { type FeeEstimate, normalizeAssetId } from '@/utils/assets';
 import type { SwapLinkData } from '@/utils/invoice';
 import { latest } from '@/utils/latest';
+import { syncExpired } from '@/utils/time';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { statusStore } from '@/wallet/status/statusStore';
 import { createPriceWatch } from '../priceWatch';
@@ -172,8 +173,6 @@ const swapVersions = () => ({ appVersion: appManifest.version, coreVersion: Vers
 
 // --- Pairs ---
 
-const MINUTE = 60_000;
-
 /**
  * When the pairs were last requested, in milliseconds. Used to request them at most once a minute. 0 allows the next
  * request at once.
@@ -194,7 +193,7 @@ export async function readKeyPairs(): Promise<KeyPair[]> {
 export const fetchKeyPairs =
   (onLoaded?: () => void): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    if (keyPairsAskedAt !== 0 && keyPairsAskedAt >= Date.now() - MINUTE) return;
+    if (!syncExpired(keyPairsAskedAt)) return;
     dispatch(keyPairsStarted());
     keyPairsAskedAt = Date.now();
     try {
