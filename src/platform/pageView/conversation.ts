@@ -44,7 +44,7 @@ export interface Carrier {
   stop(reason: string): void;
 }
 
-const MOST_MESSAGES = 500;
+const MAX_MESSAGES_PER_SECOND = 500;
 const SECOND = 1000;
 
 const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
@@ -60,8 +60,8 @@ export function createConversation(carrier: Carrier) {
     const now = Math.floor(Date.now() / SECOND);
     messageCount = now === second ? messageCount + 1 : 1;
     second = now;
-    if (messageCount > MOST_MESSAGES) carrier.stop('The page asked too much.');
-    return messageCount <= MOST_MESSAGES;
+    if (messageCount > MAX_MESSAGES_PER_SECOND) carrier.stop('The page asked too much.');
+    return messageCount <= MAX_MESSAGES_PER_SECOND;
   }
 
   /**

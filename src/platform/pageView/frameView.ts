@@ -4,7 +4,7 @@
  */
 import { isGuardCovered, layGuard } from '../back.web';
 import { createConversation, type Emit } from './conversation';
-import { frameAddress, isPageFrame, shownAddress } from './frames';
+import { iframeUrl, isWrapperPage, pageUrl } from './frames';
 import { originOf } from './messageShapes';
 import type { Introduction } from './protocol';
 import { shownPage } from './shownPage';
@@ -34,7 +34,7 @@ const BLANK = 'about:blank';
  * Whether the user has caused this navigation. A page that moves on by itself gets no entry in the history, because it
  * could block the way back.
  */
-const isAsked = () => navigator.userActivation?.isActive ?? true;
+const isCausedByUser = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, emit, introduce }: Host) {
   let visits: string[] = [];
@@ -42,10 +42,10 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   /** Whether a page may have added an entry to the window's history above the wallet's guard (see `back.web.ts`). */
   let isCovered = false;
   /** Whether the frame hasn't shown a page yet. */
-  let isFresh = true;
-  let hasGreeted = false;
+  let isNewIframe = true;
+  let hasSentHello = false;
   /** Address that a page tried to open, but that frames may not load. */
-  let refused: string | undefined;
+  let blockedUrl: string | undefined;
   let isLoading = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -60,28 +60,28 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     introduce,
     place,
     arrive(url, isStep) {
-      const isNext = isStep && !isFresh;
-      visit(shownAddress(url), isNext && isAsked());
+      const isNext = isStep && !isNewIframe;
+      visit(pageUrl(url), isNext && isCausedByUser());
       isCovered = isNext;
       restoreGuard();
-      isFresh = false;
-      hasGreeted = true;
+      isNewIframe = false;
+      hasSentHello = true;
       clearTimeout(timer);
-      timer = refused = undefined;
+      timer = blockedUrl = undefined;
     },
     leave() {
       isCovered = true;
       conversation.end();
-      hasGreeted = false;
+      hasSentHello = false;
       setPhase('waiting');
       awaitHello();
     },
     go(url) {
-      visit(url, isAsked());
+      visit(url, isCausedByUser());
       load();
     },
     walk: (steps) => walkTo(at + steps),
-    fail: (message, origin) => isPageFrame(origin) && emit('onError', { message }),
+    fail: (message, origin) => isWrapperPage(origin) && emit('onError', { message }),
     stop,
   });
 
@@ -104,12 +104,12 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   function load() {
     conversation.end();
     clearTimeout(timer);
-    timer = refused = undefined;
-    hasGreeted = false;
-    isFresh = isLoading = true;
+    timer = blockedUrl = undefined;
+    hasSentHello = false;
+    isNewIframe = isLoading = true;
     restoreGuard();
     setPhase('waiting');
-    show(frameAddress(visits[at] as string));
+    show(iframeUrl(visits[at] as string));
   }
 
   function open(url: string) {
@@ -143,9 +143,9 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   function awaitHello() {
     timer ??= setTimeout(() => {
       // A new frame that shows nothing has failed at the address that it was given. Any other frame may be anywhere.
-      const url = refused ?? (isFresh ? place().url : BLANK);
+      const url = blockedUrl ?? (isNewIframe ? place().url : BLANK);
       emit('onLoadStart', { ...place(), url });
-      end(refused ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
+      end(blockedUrl ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
     }, HELLO_TIME);
   }
 
@@ -169,8 +169,8 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     stop,
     introduce: conversation.introduce,
     onFrameLoad() {
-      if (!hasGreeted) return awaitHello();
-      hasGreeted = isLoading = false;
+      if (!hasSentHello) return awaitHello();
+      hasSentHello = isLoading = false;
       setPhase('done');
       emit('onLoadEnd', place());
     },
@@ -180,7 +180,7 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
         if (source && source === frame()?.contentWindow) conversation.receive(data, origin);
       };
       const note = ({ effectiveDirective, blockedURI }: SecurityPolicyViolationEvent) => {
-        if (effectiveDirective === 'frame-src') refused = blockedURI;
+        if (effectiveDirective === 'frame-src') blockedUrl = blockedURI;
       };
       window.addEventListener('message', receive);
       document.addEventListener('securitypolicyviolation', note);

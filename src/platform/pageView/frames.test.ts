@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { frameAddress, shownAddress } from './frames';
+import { iframeUrl, pageUrl } from './frames';
 
 vi.stubGlobal('location', { host: '127.0.0.1:8620' });
 const FRAME = 'http://frame.localhost:8620/?url=';
@@ -13,14 +13,14 @@ test.for([
   ['http://localhost:8620/node/btc/tx/1', 'http://pages.localhost:8620/node/btc/tx/1'],
   ['http://127.0.0.1:8620/', 'http://pages.localhost:8620/'],
 ] as const)('the page %s is loaded in a frame as %s', ([address, framed]) => {
-  expect(frameAddress(address)).toBe(framed);
+  expect(iframeUrl(address)).toBe(framed);
 });
 
 test("the shown page can be read from the frame's address", () => {
-  expect(shownAddress(frameAddress('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
-  expect(shownAddress(`${FRAME}https://shop.io/   bank.io`)).toBe('https://shop.io/%20%20%20bank.io');
-  expect(shownAddress(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);
-  expect(shownAddress('http://shop.localhost:8620/?url=https://bank.io')).toBe(
+  expect(pageUrl(iframeUrl('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
+  expect(pageUrl(`${FRAME}https://shop.io/   bank.io`)).toBe('https://shop.io/%20%20%20bank.io');
+  expect(pageUrl(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);
+  expect(pageUrl('http://shop.localhost:8620/?url=https://bank.io')).toBe(
     'http://shop.localhost:8620/?url=https://bank.io',
   );
 });

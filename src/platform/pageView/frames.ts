@@ -6,20 +6,20 @@
 import { setting } from '@/config/settings';
 import { originOf } from './messageShapes';
 
-const pageFrame = () => new URL(setting('PAGE_FRAME'));
+const wrapperPage = () => new URL(setting('PAGE_FRAME'));
 
 /**
  * Whether the origin is that of the page that shows other sites. Only this page can know that a site can't be shown.
  */
-export const isPageFrame = (origin: string) => origin === pageFrame().origin;
+export const isWrapperPage = (origin: string) => origin === wrapperPage().origin;
 
 /** Returns the host without its first label. The wallet itself is served from there, so no frame may load it. */
-const homeOf = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
+const parentDomain = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
 
-export function frameAddress(address: string): string {
+export function iframeUrl(address: string): string {
   const page = new URL(address);
-  const frame = pageFrame();
-  const home = homeOf(frame);
+  const frame = wrapperPage();
+  const home = parentDomain(frame);
   // The explorers' pages, among others, are served beside the wallet and under any name. Another name gives them
   // another origin than the wallet.
   if ([home, location.host].includes(page.host)) page.host = `pages.${home}`;
@@ -29,8 +29,8 @@ export function frameAddress(address: string): string {
 }
 
 /** Returns the address of the page that a frame shows, given the frame's own address. */
-export function shownAddress(address: string): string {
+export function pageUrl(address: string): string {
   const { host, searchParams } = new URL(address);
-  const shown = host === pageFrame().host && searchParams.get('url');
+  const shown = host === wrapperPage().host && searchParams.get('url');
   return shown && originOf(shown) ? new URL(shown).href : address;
 }

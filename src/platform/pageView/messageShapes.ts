@@ -6,7 +6,7 @@ const LONGEST_MESSAGE = 2_000_000;
  * Maximum number of nested levels in a message. Requests have a few. With a thousand, phones can't convert a message
  * back to text.
  */
-const DEEPEST = 64;
+const MAX_DEPTH = 64;
 
 /**
  * Returns the origin of a web page's address. Returns null for anything without one: files, `data:` addresses,
@@ -59,7 +59,7 @@ const isLoad: Shape = (value) => typeof value === 'string' && /^\d{1,40}$/.test(
  */
 function isShallow(value: unknown): boolean {
   let level = [value];
-  for (let depth = 0; depth < DEEPEST; depth++) {
+  for (let depth = 0; depth < MAX_DEPTH; depth++) {
     level = level.flatMap((one) => (typeof one === 'object' && one !== null ? Object.values(one) : []));
     if (level.length === 0) return true;
   }

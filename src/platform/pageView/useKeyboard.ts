@@ -9,7 +9,7 @@ import { type RefObject, useEffect, useEffectEvent } from 'react';
  * How often a covered page may take the focus before it is stopped. Once is allowed, because a page may focus one of
  * its fields just as the wallet covers it.
  */
-const MOST_TRIES = 1;
+const MAX_FOCUS_ATTEMPTS = 1;
 const CHECK_INTERVAL = 100;
 
 function isCovered(frame: Element) {
@@ -41,7 +41,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
         page.blur();
         giveBack();
         if (isTaken) tries += 1;
-        if (tries > MOST_TRIES) stop();
+        if (tries > MAX_FOCUS_ATTEMPTS) stop();
       } else if (!isCovered(page)) tries = 0;
     };
     // Waits until the event is over, because browsers don't return the focus within it.
