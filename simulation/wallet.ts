@@ -194,7 +194,7 @@ export async function open() {
       return undefined;
     },
 
-    /** Returns the balance in whole coins, not in base units. */
+    /** Returns the balance in coins, such as "1.5", not in base units. */
     async balance(ticker: Ticker, token = String(COIN[ticker])) {
       const isRead = await store.dispatch(syncBalance(addressOf(ticker), COIN[ticker], token, { forceUpdate: true }));
       if (!isRead) throw new Error('The balance could not be read');

@@ -21,7 +21,7 @@ export interface Indexed<T extends { block: number }> {
   /** Returns the address's balances and how many transactions it has. */
   account(address: string, withTokens: boolean, contract?: string): Json;
   accept(hex: string): string;
-  /** The suggested fee rate, in whole coins. */
+  /** The suggested fee rate in coins: per kilobyte of a transaction, or per unit of gas on chains with gas. */
   advisedFee(): string;
   routes?: Record<string, Answer>;
 }

@@ -20,7 +20,7 @@ export interface Payment {
 const bytes = (random: () => number, count: number) =>
   Buffer.from(Array.from({ length: count }, () => Math.floor(random() * 256)));
 
-/** Converts whole coins to base units. `amount` may have up to four decimal places. */
+/** Converts an amount in coins, such as 1.5, to base units. `amount` may have up to four decimal places. */
 const baseUnits = (amount: number, decimals: number) =>
   (BigInt(Math.round(amount * 10_000)) * 10n ** BigInt(decimals)) / 10_000n;
 

@@ -29,7 +29,7 @@ export function tokenToFund(coin: Ticker, id: string | undefined): Token | undef
   return token;
 }
 
-/** Starting balances of a new address in whole coins, with its tokens by symbol. */
+/** Starting balances of a new address: the amount in coins, and its tokens by symbol. */
 export const STARTING_COINS: Record<Ticker, { amount: number; tokens?: Record<string, number> }> = {
   TRX: { amount: 25_000, tokens: { USDT: 1200, ZEL: 40_000, RUX: 50_000, ZBTC: 0.05 } },
   BTC: { amount: 0.25 },

@@ -1,6 +1,6 @@
 /**
- * Converts transactions from the sandbox's chains to the format of the wallet's back end: amounts in whole coins, and a
- * field with details of the chain, such as `trx` or `eth`.
+ * Converts transactions from the sandbox's chains to the format of the wallet's back end. Amounts are in coins there,
+ * not in base units, and a field such as `trx` or `eth` contains details of the chain.
  */
 import { formatUnits } from 'ethers';
 import type { HistoryTransaction } from '../../src/services/api/ApiClient.ts';

@@ -133,8 +133,8 @@ function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
 }
 
 /**
- * Deletes the records of swaps that are stored under the exchange's id, if the page contains the same swaps under the
- * ids of their transactions. Otherwise the history would show these swaps twice.
+ * Deletes swap records stored under the id that the exchange gave them, if the fetched history page (`kept`) has the
+ * same swaps under their transaction ids. Otherwise the history would show these swaps twice.
  */
 function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transaction[]) {
   const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);

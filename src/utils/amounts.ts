@@ -1,4 +1,7 @@
-/** Formats amounts for display, and converts between whole coins and a chain's base units. */
+/**
+ * Formats amounts for display, and converts between coins (such as 1.5 BTC) and base units (such as 150,000,000
+ * satoshi).
+ */
 import { BigNumber } from 'bignumber.js';
 import { USDT_PRECISION } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -99,10 +102,7 @@ export function parsePriceChange(change: unknown, price: Amount | null | undefin
 /** Removes the thousands separators from a formatted number. */
 export const fixNumber = (value: Amount) => String(value).replaceAll(',', '');
 
-/**
- * Converts base units to whole coins. A value with decimals is returned unchanged, because it must be in whole coins
- * already.
- */
+/** Converts base units to coins. A value with decimals is returned unchanged, because it must be in coins already. */
 function unitsToCoins(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value || Number.NaN);
   if (decimal.isNaN()) return '0';
@@ -110,8 +110,8 @@ function unitsToCoins(value: Amount | null | undefined, decimals: number) {
 }
 
 /**
- * Converts whole coins to base units. The result can have decimals if the amount had too many: callers that need whole
- * base units must cut them off.
+ * Converts coins to base units. If the amount has more decimals than the coin, the result isn't an integer: callers
+ * that need one must cut off the fraction.
  */
 function coinsToUnits(value: Amount | null | undefined, decimals: number) {
   const decimal = new BigNumber(value ?? Number.NaN);

@@ -149,7 +149,7 @@ export const getFeeUnity = (family: CoinId) => profileOf(family)?.feeUnit ?? '';
 
 /**
  * Converts a stored fee estimate to the unit in which fees are shown. Only estimates for BNB and XRP change: they are
- * stored in base units and shown in whole coins.
+ * stored in base units and shown in coins.
  */
 export function convertCurrentNetworkFee(
   ticker: string,

@@ -17,7 +17,7 @@ import { SelectTokenButton } from './SelectTokenButton';
 
 export interface AmountToken {
   id: string;
-  /** The account's balance, in whole tokens. */
+  /** The account's balance in coins or tokens, such as "1.5", not in base units. */
   value: string;
   /** URL of the token's picture. */
   icon: string;

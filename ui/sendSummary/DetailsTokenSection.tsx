@@ -6,7 +6,7 @@ import { DetailsCustomFeeItems, exactAmount, type FeeProps, type SummaryToken } 
 import { ItemWrapper } from './ItemWrapper';
 
 interface Props extends Omit<FeeProps, 'isCustomFee'> {
-  /** `amount` and `willReceive` are in whole tokens, not in base units. */
+  /** `amount` and `willReceive` are in coins or tokens, such as "1.5", not in base units. */
   amount: string;
   willReceive: number | string;
   token: SummaryToken;

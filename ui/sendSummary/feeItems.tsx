@@ -74,7 +74,7 @@ const DetailsGasFeeItems = ({ customFee, itemStyles }: FamilyFeeProps) => (
 export interface FeeProps extends FamilyFeeProps {
   family: CoinId;
   isCustomFee: boolean;
-  /** The estimated fee, in whole units of `feeToken`, not base units. */
+  /** The estimated fee as an amount of `feeToken`, such as "0.002" ETH, not in base units. */
   estimatedFee: string;
   feeToken: SummaryToken;
 }

@@ -100,8 +100,11 @@ export class TronSigner implements Signer {
 
   /**
    * Whether the user can allow later requests like this one to be signed automatically. Never true for transactions
-   * without a contract or recipient, such as votes. The permission for login messages is stored without an address, so
-   * it would otherwise also apply to votes and to changes of the account's permissions.
+   * without a contract or recipient, such as votes.
+   *
+   * Automatic signing is remembered by the address of the contract or recipient, and for login messages without an
+   * address. So allowing it for login messages would also allow it for these transactions, and a site could then change
+   * the account's permissions without asking the user.
    */
   get canAutoSign() {
     return this.buildType === 'signup' || this.contractAddress !== null;

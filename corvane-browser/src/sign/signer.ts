@@ -16,8 +16,8 @@ export interface Signer {
   url: URL | null;
   buildType: DappRequest['type'] | '';
   /**
-   * False if the request can't be read or differs from the page's description. Such a request is neither shown nor
-   * signed.
+   * False if the request can't be read. Also false if a TRON page describes the transaction differently from the bytes
+   * to be signed, because the page may want to hide what the user signs. Such a request is neither shown nor signed.
    */
   isReadable: boolean;
   /** Whether the user can allow later requests of this kind to be signed automatically. */

@@ -37,8 +37,8 @@ export async function findToken(family: CoinId, tokenId: string): Promise<TokenI
 export const unknownToken = (id: string): TokenInfo => ({ id, abbr: `#${id}`, precision: 0 });
 
 /**
- * Converts an amount from the token's smallest unit to whole tokens. Keeps all digits, so that the user sees exactly
- * what is signed.
+ * Converts an amount from the token's smallest unit to tokens. Keeps all digits, so that the user sees exactly what is
+ * signed.
  */
 export const exactAmount = (units: bigint, precision: number): string =>
   new BigNumber(String(units)).shiftedBy(-precision).toFixed();

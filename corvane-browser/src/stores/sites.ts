@@ -65,7 +65,11 @@ interface LegacyList {
   list: string;
   db: Database;
   schema: string;
-  /** Updates the id and the time of a record that is already in the database. */
+  /**
+   * Returns a copy of a record that is already in the database, with a new id and time. The new id has the same form as
+   * those that `idOf` gives to imported entries. So a page that is both in the database and in the old list is stored
+   * only once.
+   */
   renew: (site: StoredSite) => StoredSite;
   idOf: (site: Site) => string;
 }

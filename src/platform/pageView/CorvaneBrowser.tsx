@@ -1,6 +1,6 @@
 /**
- * The page view of the wallet's browser on phones, based on the system's web view. Events of the system can be trusted.
- * Messages from the page can't: any frame in the page may send them.
+ * The page view on phones, based on the phone's web view. Events of the web view can be trusted. Messages from the page
+ * can't, because any iframe inside the page may send them, too.
  */
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -16,13 +16,16 @@ import type { CorvaneBrowserProps } from './types';
 const nothing = () => <></>;
 const addressOf = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
 
-/** Allows web pages. Frames may also show the local pages that a web page creates for them. */
+/**
+ * Allows only http and https URLs in the page itself. Iframes inside the page may also use `about:`, `blob:` and
+ * `data:` URLs, with which pages fill their iframes.
+ */
 const isAllowed = ({ url, isTopFrame }: { url: string; isTopFrame?: boolean }) =>
   originOf(url) !== null || url === 'about:blank' || (!isTopFrame && /^(about|blob|data):/.test(url));
 
 /**
- * Whether a page failed because its certificate can't be trusted. iPhones report the cause as a number, Android mostly
- * as a text.
+ * Whether a page failed to load because its certificate can't be trusted. iPhones report this as an error code, Android
+ * mostly as a description.
  */
 const isCertificateError = ({ code, description, domain }: { code: number; description: string; domain?: string }) =>
   domain === 'NSURLErrorDomain' ? code <= -1200 && code >= -1206 : /^SSL error/.test(description) || code === -11;
@@ -32,7 +35,10 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const latest = useRef(props);
   const webView = useRef<WebView>(null);
   const [progress, setProgress] = useState(1);
-  /** Changing this number creates a new web view. That is necessary when the process behind the old one has ended. */
+  /**
+   * Changing this number creates a new web view. This is necessary after the system has ended the process of the old
+   * one.
+   */
   const [life, setLife] = useState(0);
   const [view] = useState(() =>
     createPhoneView({
@@ -49,7 +55,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   useEffect(view.listen, []);
   useEffect(view.introduce, [address]);
   useEffect(() => {
-    // Android ignores a source whose address is already shown, so the page has to be reloaded.
+    // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
     if (visit > 0 && deviceOS === 'android' && view.isAt(addressOf(url))) view.handle.reload();
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
@@ -61,15 +67,16 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       <WebView
         key={life}
         ref={webView}
-        // Makes the source differ from the previous one even if the address is the same. Otherwise the page wouldn't be
-        // loaded again.
+        // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to the same URL
+        // wouldn't change the source, and the page wouldn't be loaded again.
         source={isPage ? { uri: addressOf(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
-        // Android injects the script into the page only, never into its frames, whatever is set here.
+        // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
+        // it only into the page itself.
         injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
         onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url)}
-        // The library passes addresses that aren't on this list to other apps. So every address is on it, and
-        // `isAllowed` decides.
+        // The library opens URLs that aren't on this list in other apps. So the list contains all URLs, and `isAllowed`
+        // decides which ones may load.
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={isAllowed}
         onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
@@ -82,7 +89,8 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
         onRenderProcessGone={() => view.die()}
         onContentProcessDidTerminate={() => view.die()}
-        // Ignores downloads, so that no page can put files on an iPhone. On Android, PagePackage.java prevents them.
+        // Ignores downloads, so that no page can store files on an iPhone. On Android, PagePackage.java prevents
+        // downloads.
         onFileDownload={() => {}}
         renderLoading={nothing}
         renderError={nothing}

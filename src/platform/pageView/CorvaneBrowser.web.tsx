@@ -1,7 +1,8 @@
 /**
- * The page view of the wallet's browser when the wallet itself runs in a browser: a frame of another origin. Pages in
- * it may run scripts, send forms and store data. They can't open windows or dialogs, nor navigate the wallet's own
- * window. Every address that the wallet opens gets a new frame, so that no earlier page can stay.
+ * The page view when the wallet itself runs in a browser. Shows pages in an iframe whose origin differs from the
+ * wallet's. Pages may run scripts, send forms and store data. They can't open windows or dialogs, nor navigate the
+ * wallet's own window. Each URL that the wallet opens gets a new iframe, so that no script of an earlier page keeps
+ * running.
  */
 import { useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';

@@ -1,9 +1,9 @@
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
 interface Props {
-  /** Whether nothing of the page is visible yet. */
+  /** Whether no part of the page is visible yet. Shows a spinner. */
   isWaiting: boolean;
-  /** From 0 to 1; 1 once the page is loaded. */
+  /** Loading progress from 0 to 1. The progress bar disappears at 1. */
   progress: number;
   activityIndicatorColor?: string;
   progressBarColor?: string;

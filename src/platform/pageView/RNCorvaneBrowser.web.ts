@@ -11,8 +11,8 @@ export const RNCorvaneBrowser = {
     await openLink(url);
   },
   /**
-   * Makes the visible page delete the cookies and data of its own site, as far as scripts can. Browsers don't let the
-   * wallet delete those of other sites.
+   * Makes the shown page delete the cookies and stored data of its site, as far as a script can. Browsers don't let the
+   * wallet delete the data of other sites.
    */
   async cleanCookies(): Promise<void> {
     shownPage.current?.forget();

@@ -69,7 +69,7 @@ test('a page can only report addresses of its own site, and can only open web pa
   expect(url).toBe(`${SHOP}/`);
   hear({ type: 'moved', url: `${SHOP}/pay` });
   expect(url).toBe(`${SHOP}/pay`);
-  // These addresses would look like the bank's if they were shown as the page writes them.
+  // If the wallet showed these URLs as reported, they would look like pages of the bank.
   hear({ type: 'moved', url: `${SHOP}/              https://bank.io` });
   expect(url).toBe(`${SHOP}/${'%20'.repeat(14)}https://bank.io`);
   hear({ type: 'moved', url: 'https://bank.io:login@shop.io/pay?a#b' });

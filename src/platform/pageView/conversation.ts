@@ -1,7 +1,8 @@
 /**
- * The view's side of the messages between the view and a page's wallet script. A carrier transports them: one for
- * phones, one for browsers. The carrier guarantees the sender's origin, and that the sender is the page itself and not
- * a frame in it. Anything else in a message may be a lie.
+ * Handles the messages between the page view and the wallet script in a page. A `Carrier` transports them:
+ * `phoneView.ts` on phones, `frameView.ts` in a browser. The carrier guarantees that a message comes from the page and
+ * not from an iframe inside it, and which origin the page has. Everything else in a message may be forged by a
+ * malicious page.
  */
 import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
@@ -9,7 +10,7 @@ import { originOf, readMessage } from './messageShapes';
 import type { Introduction, NamedMessage, ViewMessage } from './protocol';
 import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
 
-/** Returns the data about the wallet that every page receives. */
+/** Returns the data about the wallet that is sent to every page. */
 export const introduce = ({ address, devMode = false }: CorvaneBrowserProps): Introduction => ({
   ...{ address, devMode },
   tronNode: setting('TRON_NODE'),
@@ -26,21 +27,29 @@ type Events = {
 export type Emit = <Name extends keyof Events>(name: Name, payload: Events[Name]) => void;
 
 export interface Carrier {
-  /** Sends a message to the page, if the page still has this origin. */
+  /** Sends a message to the page load `load`. Does nothing if the page now has another origin. */
   send(message: ViewMessage, origin: string, load: string): void;
   emit: Emit;
   introduce(): Introduction;
   place(): PagePlace;
-  /** Called when the page has reported its address. `isStep` is true if the user can go back from there. */
+  /**
+   * Called when the page has reported its URL. `isStep` is true if the navigation added an entry to the browser's
+   * history.
+   */
   arrive(url: string, isStep: boolean): void;
-  /** Called when the page ends. Until the next page sends `hello`, the view's address is unknown. */
+  /** Called when the page is left. The URL of the next page is unknown until that page sends `hello`. */
   leave(): void;
-  /** Called when the page wants to open another address, which only the view can do. */
+  /**
+   * Called when a page in an iframe wants to open a URL of another site. The page view opens it, because the page
+   * can't.
+   */
   go(url: string): void;
   walk(steps: number): void;
-  /** Called when the page reports that it can't be shown. */
+  /**
+   * Called when a page reports that it couldn't show a site. Only the wrapper page may report this (see `frames.ts`).
+   */
   fail(message: string, origin: string): void;
-  /** Stops a page that sends more requests than anybody could answer. */
+  /** Stops the page, because it sends too many messages. `reason` is shown to the user. */
   stop(reason: string): void;
 }
 
@@ -55,7 +64,7 @@ export function createConversation(carrier: Carrier) {
   let second = 0;
   let messageCount = 0;
 
-  /** Counts a message. If the page has sent too many within a second, stops the page and returns false. */
+  /** Counts a message. Returns false and stops the page if it has sent more than `MAX_MESSAGES_PER_SECOND`. */
   function count(): boolean {
     const now = Math.floor(Date.now() / SECOND);
     messageCount = now === second ? messageCount + 1 : 1;
@@ -65,8 +74,9 @@ export function createConversation(carrier: Carrier) {
   }
 
   /**
-   * Accepts the address that a page reports only within the page's own site, so that the page can't pretend to be
-   * another one. User names are removed from the address: `https://bank.example@evil.test` looks like another site.
+   * Accepts a reported URL only if it has the page's real origin, and otherwise uses that origin alone. So a malicious
+   * page can't pretend to be another site. User names are removed from the URL, because
+   * `https://bank.example@evil.test` looks like a page of bank.example.
    */
   function arrive({ url, isStep }: { url: string; isStep: boolean }, origin: string) {
     const { pathname, search, hash } = new URL(originOf(url) === origin ? url : origin);
@@ -125,11 +135,13 @@ export function createConversation(carrier: Carrier) {
   }
 
   return {
-    /** Carriers use this, too, for messages that they handle by themselves. */
+    /**
+     * Carriers call this for messages that they handle without `receive`, so that these count towards the limit, too.
+     */
     count,
     /**
-     * Handles a message from the page. All errors are caught, because an error in a phone's native event would end the
-     * app.
+     * Handles a message from the page. Catches all errors, because an uncaught error in a native event handler would
+     * crash the app on phones.
      */
     receive(text: unknown, sender: string) {
       try {
@@ -141,30 +153,33 @@ export function createConversation(carrier: Carrier) {
       }
     },
     /**
-     * Sends a page the answer to its request. `id` contains the number of the page load that asked, so that a page that
-     * was loaded later receives nothing.
+     * Sends the page the answer to a request. `id` is "load/number": the page load that sent the request, and the
+     * number of the request. Sends nothing if another page has been loaded since.
      */
     answer(id: string, reply: string) {
       const [load, own] = id.split('/');
       if (page && page.load === load)
         send({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
     },
-    /** Sends the page the wallet's data again after the account has changed. */
+    /** Sends the page the wallet's data again. Called when the user has switched to another account. */
     introduce() {
       if (page) send({ type: 'welcome', ...introduce() }, page.origin, page.load);
     },
-    /** Tells the page whether one of its requests is waiting for the user. */
+    /** Tells the page whether the wallet is asking the user to decide on one of its requests. */
     tellAsking(isAsking: boolean) {
       if (page) send({ type: 'asking', isAsking }, page.origin, page.load);
     },
     forget() {
       if (page) send({ type: 'forget' }, page.origin, page.load);
     },
-    /** Called when the page is gone and no other has sent `hello` yet. */
+    /** Called when the page is gone and the next one hasn't sent `hello` yet. Until then, no messages are sent. */
     end() {
       page = undefined;
     },
-    /** Called when the page seems to be gone. If it is still there, it sends `hello` again. */
+    /**
+     * Called when the page is probably gone, but the carrier isn't sure. Asks the page to send `hello` again in case it
+     * is still there.
+     */
     doubt() {
       if (page) send({ type: 'greet' }, page.origin, page.load);
       page = undefined;

@@ -1,6 +1,6 @@
 /**
- * The logic of the page view in a browser: which frame is shown, which address it has, and the history of visited
- * pages.
+ * The logic of the page view when the wallet runs in a browser: chooses what the iframe loads, determines the URL of
+ * the shown page, and keeps the history of visited pages.
  */
 import { isGuardCovered, layGuard } from '../back.web';
 import { createConversation, type Emit } from './conversation';
@@ -11,40 +11,46 @@ import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle } from './types';
 
 /**
- * State of the frame. While it is `waiting`, the frame is hidden: its address is unknown until the page has sent
- * `hello`.
+ * Loading state of the iframe.
+ * - `waiting`: the page hasn't sent `hello` yet, so its URL is unknown and the iframe is hidden.
+ * - `loading`: the page has sent `hello` and is still loading.
+ * - `done`: the page is loaded.
+ * - `failed`: the page couldn't be loaded or was stopped.
  */
 export type Phase = 'waiting' | 'loading' | 'done' | 'failed';
 
 interface Host {
   frame(): HTMLIFrameElement | null;
-  /** Replaces the frame by a new one, or removes it if the address is empty. */
+  /** Replaces the iframe with a new one that loads this URL. Removes the iframe if the URL is empty. */
   show(address: string): void;
   setPhase(phase: Phase): void;
   emit: Emit;
   introduce(): Introduction;
 }
 
-/** Milliseconds that the next page has to send `hello`. */
+/** Milliseconds to wait for the page's `hello` message. Without one, the page counts as failed. */
 const HELLO_TIME = 1500;
 const MOST_VISITS = 50;
 const BLANK = 'about:blank';
 
 /**
- * Whether the user has caused this navigation. A page that moves on by itself gets no entry in the history, because it
- * could block the way back.
+ * Whether the user has just tapped or typed, and so has probably caused this navigation. A page that navigates
+ * automatically gets no history entry of its own: going back to such a page would only lead forward again.
  */
 const isCausedByUser = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, emit, introduce }: Host) {
   let visits: string[] = [];
   let at = -1;
-  /** Whether a page may have added an entry to the window's history above the wallet's guard (see `back.web.ts`). */
+  /**
+   * Whether a page may have added an entry to the browser's history above the wallet's own entry, the guard (see
+   * `back.web.ts`).
+   */
   let isCovered = false;
-  /** Whether the frame hasn't shown a page yet. */
+  /** Whether no page in the current iframe has sent `hello` yet. */
   let isNewIframe = true;
   let hasSentHello = false;
-  /** Address that a page tried to open, but that frames may not load. */
+  /** URL that a page tried to open, but that the wallet's Content Security Policy doesn't allow in an iframe. */
   let blockedUrl: string | undefined;
   let isLoading = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -86,8 +92,9 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   });
 
   /**
-   * Adds the wallet's guard again above the history entries of a page that is gone. These entries lead nowhere, so the
-   * back button must not reach them.
+   * Adds the wallet's guard to the browser's history again (see `back.web.ts`) if a page that is now gone has added
+   * entries above it. Otherwise the back button would step through these useless entries instead of reaching the
+   * wallet.
    */
   function restoreGuard() {
     if (isCovered || isGuardCovered()) layGuard();
@@ -114,8 +121,8 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
 
   function open(url: string) {
     const address = url.startsWith('//') ? `https:${url}` : url;
-    // An address that is already shown is loaded again without a new entry in the history. So the way back always leads
-    // to another page.
+    // Opening the current URL again only reloads the page, without a new history entry. So going back always leads to a
+    // different page.
     if (address !== visits[at]) visit(address, true);
     load();
   }
@@ -142,7 +149,8 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
 
   function awaitHello() {
     timer ??= setTimeout(() => {
-      // A new frame that shows nothing has failed at the address that it was given. Any other frame may be anywhere.
+      // Without a `hello`, the failed URL is known only in two cases: the browser has blocked it, or the wallet itself
+      // has just opened it in a new iframe. Otherwise a page has navigated to an unknown URL.
       const url = blockedUrl ?? (isNewIframe ? place().url : BLANK);
       emit('onLoadStart', { ...place(), url });
       end(blockedUrl ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
@@ -174,7 +182,7 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
       setPhase('done');
       emit('onLoadEnd', place());
     },
-    /** Returns a function that removes the listeners. */
+    /** Starts listening to the iframe's messages. Returns a function that removes the listeners. */
     listen() {
       const receive = ({ source, data, origin }: MessageEvent) => {
         if (source && source === frame()?.contentWindow) conversation.receive(data, origin);

@@ -1,7 +1,8 @@
 /**
- * Decides which address a frame loads to show a page. Sites on the same domain as `PAGE_FRAME` contain a wallet script
- * themselves. All other sites are shown inside the page at `PAGE_FRAME`, which keeps them from navigating to other
- * sites.
+ * Chooses the URL that the page view's iframe loads when the wallet runs in a browser. Sites on a subdomain beside
+ * `PAGE_FRAME` already contain the wallet script, so the iframe loads them directly. Other sites don't contain it. For
+ * them, the iframe loads the wrapper page at `PAGE_FRAME`, which shows the site in an iframe of its own and prevents it
+ * from navigating to other sites.
  */
 import { setting } from '@/config/settings';
 import { originOf } from './messageShapes';
@@ -9,26 +10,32 @@ import { originOf } from './messageShapes';
 const wrapperPage = () => new URL(setting('PAGE_FRAME'));
 
 /**
- * Whether the origin is that of the page that shows other sites. Only this page can know that a site can't be shown.
+ * Whether the origin is that of the wrapper page. Reports that a site can't be shown are accepted only from this page.
  */
 export const isWrapperPage = (origin: string) => origin === wrapperPage().origin;
 
-/** Returns the host without its first label. The wallet itself is served from there, so no frame may load it. */
+/**
+ * Returns the host without its first label: `frame.example.com` becomes `example.com`. The wallet itself is served from
+ * that parent domain.
+ */
 const parentDomain = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
 
 export function iframeUrl(address: string): string {
   const page = new URL(address);
   const frame = wrapperPage();
   const home = parentDomain(frame);
-  // The explorers' pages, among others, are served beside the wallet and under any name. Another name gives them
-  // another origin than the wallet.
+  // Some pages, such as the block explorers, may be served from the same host as the wallet. The iframe loads them from
+  // the subdomain `pages.` instead. With the wallet's origin, they could read the wallet's stored data.
   if ([home, location.host].includes(page.host)) page.host = `pages.${home}`;
   if (page.host.endsWith(`.${home}`)) return page.href;
   frame.searchParams.set('url', page.href);
   return frame.href;
 }
 
-/** Returns the address of the page that a frame shows, given the frame's own address. */
+/**
+ * Returns the URL of the page that the user sees, given the URL of the iframe. For the wrapper page, this is the URL of
+ * the site that it shows.
+ */
 export function pageUrl(address: string): string {
   const { host, searchParams } = new URL(address);
   const shown = host === wrapperPage().host && searchParams.get('url');

@@ -1,16 +1,19 @@
-/** Validates the messages of a page. A message that is incomplete, has a wrong type or is too large counts as none. */
+/**
+ * Validates the messages from a page. Messages that are incomplete, too large or have a field of the wrong type are
+ * ignored.
+ */
 import type { NamedMessage, PageMessage } from './protocol';
 
 const LONGEST_MESSAGE = 2_000_000;
 /**
- * Maximum number of nested levels in a message. Requests have a few. With a thousand, phones can't convert a message
- * back to text.
+ * Maximum nesting depth of a message. Real requests have only a few levels. Phones fail to convert an object with about
+ * a thousand levels back to JSON.
  */
 const MAX_DEPTH = 64;
 
 /**
- * Returns the origin of a web page's address. Returns null for anything without one: files, `data:` addresses,
- * sandboxed frames.
+ * Returns the origin (scheme, host name and port) of an http or https URL. Returns null for anything else, such as a
+ * file, a `data:` URL, or the sender "null" of a sandboxed iframe.
  */
 export function originOf(address: unknown): string | null {
   if (typeof address !== 'string') return null;
@@ -50,12 +53,15 @@ const SHAPES: Shapes = {
   console: { value: isText },
 };
 
-/** Only digits are allowed in the name of a load, because carriers insert it into script code. */
+/**
+ * The id of a page load may contain only digits. It is inserted into JavaScript code that runs in the page, so any
+ * other characters could inject code.
+ */
 const isLoad: Shape = (value) => typeof value === 'string' && /^\d{1,40}$/.test(value);
 
 /**
- * Whether a value has no more than the allowed levels. Uses a loop, because a malicious page could make a recursive
- * function overflow the stack.
+ * Whether a value has at most `MAX_DEPTH` nested levels. Uses a loop, because with a recursive function, a malicious
+ * page could cause a stack overflow.
  */
 function isShallow(value: unknown): boolean {
   let level = [value];

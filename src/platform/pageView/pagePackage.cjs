@@ -1,4 +1,7 @@
-/** Used by `expo prebuild`: replaces Android's view for web pages by the wallet's own, which is in PagePackage.java. */
+/**
+ * Plugin for `expo prebuild`. Adds PagePackage.java to the Android project, which replaces the library's web view with
+ * the wallet's own.
+ */
 const { copyFileSync } = require('node:fs');
 const { join } = require('node:path');
 const { withDangerousMod, withMainApplication } = require('expo/config-plugins');

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest';
 vi.mock('expo-crypto', () => ({ randomUUID: () => crypto.randomUUID() }));
 const { createPhoneView } = await import('./phoneView');
 
-/** A page in the phone's web view, with the part of the wallet's script that receives the key. */
+/** A page in the phone's web view. Contains the function through which the wallet script receives its key. */
 function createPage(origin: string, load: string) {
   const heard: { type: string; key?: string }[] = [];
   const page = { location: { origin }, [`pelora${load}`]: (text: string) => heard.push(JSON.parse(text)) };
@@ -37,7 +37,7 @@ test('only the page itself receives a key, and messages without a key are ignore
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
-  // Messages from two frames in the page: one of another site, and one of the same site without a key.
+  // Messages from two iframes inside the page: one of another site, and one of the same site without a key.
   view.receive('22', 'https://ads.io/');
   view.receive('33', 'https://shop.io/frame');
   expect(shop.heard).toHaveLength(1);
@@ -80,7 +80,7 @@ test("the next page can't receive an answer for the last one, nor use its key", 
   view.receive(key + sign('11'), 'https://shop.io/');
 
   const bank = createPage('https://bank.io', '44');
-  // The bank's page tries to receive the answer for the shop.
+  // The bank's page tries to receive the answer to the shop's request.
   runInContext('window.pelora11 = window.pelora44', bank.context);
   show(bank);
   view.handle.postSign('11/1', '"signed"');
@@ -89,7 +89,7 @@ test("the next page can't receive an answer for the last one, nor use its key", 
   view.receive('44', 'https://bank.io/');
   view.receive(keyOf(bank) + hello('44', 'https://bank.io/'), 'https://bank.io/');
   told.length = 0;
-  // A frame of the bank's page shows the shop and uses its old key.
+  // An iframe inside the bank's page shows the shop and uses the shop's old key.
   view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   expect(told).toEqual([]);
 });
@@ -98,14 +98,14 @@ test("the address that the system reports overrules the page's own", () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   view.receive(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
-  // A document that runs no scripts replaces the page.
+  // A PDF, which runs no scripts, has replaced the shop's page.
   view.end({ url: 'https://papers.io/a.pdf', canGoBack: true, canGoForward: false });
   expect(shop.heard.pop()).toEqual({ type: 'greet' });
   told.length = 0;
   const { key } = shop.heard.find(({ type }) => type === 'key') ?? {};
   view.receive(key + sign('11'), 'https://shop.io/');
   expect(told).toEqual([]);
-  // The report was late: the shop's page is still there.
+  // The web view's report was late: the shop's page is still shown, and sends `hello` again.
   view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
   view.receive(key + sign('11'), 'https://shop.io/');
   expect(told.at(-1)?.[0]).toBe('onSign');

@@ -1,4 +1,4 @@
-/** The logic of the page view on phones. Handles the events of the system's web view and the messages of the page. */
+/** The logic of the page view on phones. Handles the events of the phone's web view and the messages from the page. */
 import { randomUUID } from 'expo-crypto';
 import { createConversation, type Emit } from './conversation';
 import { originOf } from './messageShapes';
@@ -20,11 +20,11 @@ interface Host {
   system(): SystemView | null;
   emit: Emit;
   introduce(): Introduction;
-  /** Creates a new web view, because the process behind the current one has ended. */
+  /** Creates a new web view, because the system has ended the process of the current one. */
   renew(): void;
 }
 
-/** Length of a `randomUUID`. */
+/** Number of characters in a UUID. */
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
 
@@ -32,20 +32,23 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   let isDead = false;
   /**
-   * Keys that distinguish the page from the frames in it. Every load that sends a message is given a key, but only the
-   * page itself can receive one. The first load that uses its key is therefore the page. Older phones may report the
-   * next page as the sender of a message, so each key is valid only for the site that it was given to.
+   * Keys that distinguish the page from the iframes inside it. Both can send messages, and each page load that asks for
+   * a key is sent one. But the answer is a script that runs only in the page itself, so iframes never receive their
+   * keys. The first sender that uses its key is therefore the page.
+   *
+   * The value of each entry is the origin that the key was made for. The key is invalid with any other origin, because
+   * older phones may report the next page as the sender of a message from the previous one.
    */
   const keys = new Map<string, string>();
   /**
-   * The key and site of the page itself. It is kept apart, so that frames that request many keys can't push it out of
-   * the list.
+   * Key and origin of the page itself. Stored separately from `keys`, so that iframes can't displace this key by
+   * requesting many others.
    */
   let inUse = { key: '', origin: '' };
 
   /**
-   * Sends a message to the page. The script checks the origin, because another page may have been loaded meanwhile. No
-   * page can change its `location.origin`.
+   * Sends a message to the page by running a script in the web view. The script first checks `location.origin`, which
+   * no page can fake, because another page may have been loaded in the meantime.
    */
   const send = (message: ViewMessage | { type: 'key'; key: string }, origin: string, load: string) =>
     system()?.injectJavaScript(
@@ -61,7 +64,7 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
       place = { ...place, url };
     },
     leave: () => conversation.end(),
-    // The system's web view does the following by itself.
+    // The phone's web view handles navigation and load errors itself, so the next three functions do nothing.
     go() {},
     walk() {},
     fail() {},
@@ -88,16 +91,16 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
     tellAsking: conversation.tellAsking,
   };
 
-  /** Handles the address that the system reports. */
+  /** Handles the URL that the web view reports. */
   function reportPlace({ url, canGoBack, canGoForward }: PagePlace) {
     if (url === 'about:blank') return;
     const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
     place = { url, canGoBack, canGoForward };
-    // A page of another site has begun. It may be of a kind that runs no scripts, so nothing else would report it.
-    // Pages of the same site report themselves.
+    // A page of another site has been loaded. `onLoadStart` is called here, because the page may be a document without
+    // scripts, such as a PDF, which sends no `hello`. On the same site, the next page's `hello` triggers `onLoadStart`.
     if (!isSameSite) {
-      // This may also be late news about the previous page, because events of the system and messages of pages arrive
-      // independently. If the page is still there, it sends `hello` again.
+      // The report may be late and concern the previous page, because events of the web view and messages from pages
+      // arrive independently. If the current page is still there, it sends `hello` again.
       conversation.doubt();
       emit('onLoadStart', place);
     }
@@ -109,7 +112,10 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
     see: reportPlace,
     introduce: conversation.introduce,
     isAt: (url: string) => place.url === url,
-    /** Handles a message of the page. A page can send anything, and phones pass it on unchecked. */
+    /**
+     * Handles a message from the web view. The message may come from any iframe and contain anything, because phones
+     * don't check it.
+     */
     receive(text: unknown, sender: unknown) {
       const origin = originOf(sender);
       if (!origin || typeof text !== 'string') return;
@@ -146,7 +152,10 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
     openWindow(url: string) {
       if (originOf(url)) emit('onOpenNewTab', { url });
     },
-    /** Makes this the page view whose cache and data `RNCorvaneBrowser` deletes. Returns a function that ends this. */
+    /**
+     * Registers this page view in `shownPage`, so that `RNCorvaneBrowser` can delete its cache and data. Returns a
+     * function that removes it again.
+     */
     listen() {
       const own = { clearCache: () => system()?.clearCache?.(true), forget: conversation.forget };
       shownPage.current = own;

@@ -1,53 +1,65 @@
 /**
- * The messages between a page's wallet script and the view that shows the page, sent as JSON. A malicious page can send
- * any of them by itself, so nothing in them can be trusted.
+ * The messages between the wallet script in a page and the page view that shows the page. They are sent as JSON. A
+ * malicious page can send any `PageMessage` without the wallet script, so the page view must not trust the contents.
  */
 
-/** The data about the wallet that every wallet script receives first. */
+/** The data about the wallet that the wallet script receives before any other message. */
 export interface Introduction {
-  /** Address of the current account, whatever its chain. */
+  /** Blockchain address of the current account, on any chain. */
   address: string;
-  /** Address of the TRON node that the wallet uses. */
+  /** URL of the TRON node that the wallet uses. */
   tronNode: string;
-  /** Whether the page sends its console messages to the view. */
+  /** Whether the wallet script sends the page's console messages to the page view. */
   devMode: boolean;
 }
 
 export type PageMessage =
-  /** A page begins. `isStep` is true if the user can go back from here. */
+  /** Sent when a page begins to load. `isStep` is true if this navigation added an entry to the browser's history. */
   | { type: 'hello'; url: string; isStep: boolean }
-  /** The page changes its address without loading another page. */
+  /**
+   * Sent when the page changes its URL without loading another page. `isStep` is true if this added an entry to the
+   * browser's history.
+   */
   | { type: 'moved'; url: string; isStep: boolean }
-  /** The page ends. Until the next page sends `hello`, the view's address is unknown. */
+  /** Sent when the page is left. The URL of the next page is unknown until that page sends `hello`. */
   | { type: 'bye' }
   | { type: 'about'; title: string; description: string; images: string[]; favicons: string[] }
-  /** The page asks for the signature of a TRON transaction, or of a message in hexadecimal. */
+  /** Requests the signature of a TRON transaction, or of a message in hexadecimal. */
   | { type: 'sign'; id: number; data: unknown; version?: 2 }
-  /** A call that the page's provider can't answer by itself. */
+  /** A call of a provider method that needs the wallet, such as signing an Ethereum transaction. */
   | { type: 'call'; id: number; method: string; params: unknown }
-  /** The page opens an address in a new tab. */
+  /** Asks the page view to open a URL in a new tab. */
   | { type: 'open'; url: string }
-  /** The page leads elsewhere: `go` to another site, `walk` some steps through the history. */
+  /**
+   * Sent only by pages in an iframe, which can't do the following themselves: `go` opens a URL of another site, and
+   * `walk` moves by `steps` through the history (negative: back).
+   */
   | { type: 'go'; url: string }
   | { type: 'walk'; steps: number }
-  /** Sent by the page that shows other sites in a browser: the site can't be shown. */
+  /**
+   * Sent only by the wrapper page, which shows other sites in an iframe when the wallet runs in a browser (see
+   * `frames.ts`). Reports that it can't show the site.
+   */
   | { type: 'failed'; message: string }
-  /** The page returns to the wallet. */
+  /** Sent when the page calls `window.close()`: the user returns to the wallet. */
   | { type: 'close' }
   | { type: 'console'; value: unknown };
 
-/** Each script identifies its page load by a random number, so that answers only reach the load that asked. */
+/**
+ * A message with `load`, the random number that identifies the page load that sent it. The page view sends its answers
+ * only to that page load.
+ */
 export type NamedMessage = PageMessage & { load: string };
 
 export type ViewMessage =
   | ({ type: 'welcome' } & Introduction)
   | { type: 'answer'; id: number; reply: unknown }
   /**
-   * Whether the wallet is asking the user something for the page. Dialogs of the page aren't shown meanwhile, because
-   * on phones they would cover the request for the PIN.
+   * Whether the wallet is asking the user to decide on a request of the page. Meanwhile the wallet script suppresses
+   * the page's `alert`, `confirm` and `prompt`, because on phones they would cover the card that asks for the PIN.
    */
   | { type: 'asking'; isAsking: boolean }
-  /** Asks the page to send `hello` again. */
+  /** Asks the wallet script to send `hello` again. */
   | { type: 'greet' }
-  /** Asks the page to delete the cookies and storage of its site. */
+  /** Asks the wallet script to delete the cookies and stored data of the page's site. */
   | { type: 'forget' };

@@ -1,7 +1,7 @@
-/** What `RNCorvaneBrowser` can ask of the page view on the screen. Null if there is none. */
+/** The functions of the page view on the screen that `RNCorvaneBrowser` calls. Null if no page view is shown. */
 interface ShownPage {
   clearCache(): void;
-  /** Deletes the cookies and storage of the page's own site. */
+  /** Deletes the cookies and stored data of the page's site. */
   forget(): void;
 }
 

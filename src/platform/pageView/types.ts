@@ -1,11 +1,23 @@
-/** The view that shows web pages and gives them a wallet, the same on phones and in a browser. */
+/**
+ * The interface of `CorvaneBrowser`, the component that shows web pages in the wallet's browser. It is the same on
+ * phones and when the wallet itself runs in a browser.
+ *
+ * The comments in this folder use these terms:
+ * - Page view: the component `CorvaneBrowser`.
+ * - Web view: the phone's own component for web pages. The page view uses it on phones. In a browser, the page view
+ *   uses an iframe instead.
+ * - Page: the document that the page view shows. Iframes inside the page don't belong to it.
+ * - Page load: one loading of a page. Reloading a page is another page load.
+ * - Site: all pages with the same origin (scheme, host name and port).
+ * - Wallet script: our script in each page, which offers the page a TRON and an Ethereum provider.
+ */
 import type { Ref } from 'react';
 
 export interface PageEvent<Payload> {
   nativeEvent: Payload;
 }
 
-/** Address and history of the page, as known by the view itself and not claimed by the page. */
+/** URL and history of the page, as the page view has determined them. A page can't fake another site's URL here. */
 export interface PagePlace {
   url: string;
   canGoBack: boolean;
@@ -21,7 +33,10 @@ interface PageMetaData {
 }
 
 interface PageLoadError {
-  /** "ssh" for a certificate that can't be trusted. */
+  /**
+   * "ssh" if the site's certificate can't be trusted. The spelling isn't a typing error for "ssl": the browser's error
+   * page compares `type` with "ssh".
+   */
   type?: string;
   message: string;
 }
@@ -33,12 +48,14 @@ export interface CorvaneBrowserHandle {
   stopLoading(): void;
   postMessage(data: string): void;
   /**
-   * Sends the page the answer, as JSON, to the event or call with this id. Only the page load that asked receives it.
+   * `postSign` and `postAction` send the page the answer to a request, as JSON. The id is the `eventId` from `onSign`,
+   * or the `id` from `onRequestAction`. Nothing is sent if another page has been loaded since the request.
    */
   postSign(eventId: string, answer: string): void;
   postAction(callId: string, answer: string): void;
   /**
-   * Tells the page whether the wallet is asking the user something for it. Dialogs of the page aren't shown meanwhile.
+   * Tells the page whether the wallet is asking the user to decide on a request of the page. Meanwhile the wallet
+   * script suppresses the page's `alert`, `confirm` and `prompt`, which could cover the wallet's question.
    */
   tellAsking(isAsking: boolean): void;
 }
@@ -46,9 +63,12 @@ export interface CorvaneBrowserHandle {
 export interface CorvaneBrowserProps {
   ref?: Ref<CorvaneBrowserHandle>;
   url: string;
-  /** Changing this number loads `url` again, wherever the page has led meanwhile. */
+  /** Changing this number loads `url` again, even if the user has since navigated to another page. */
   visit?: number;
-  /** Address of the current account. Only the provider for its own chain receives it. */
+  /**
+   * Blockchain address of the current account. In the page, the TRON provider ignores an Ethereum address, and the
+   * other way round.
+   */
   address: string;
   devMode?: boolean;
   cacheEnabled?: boolean;
@@ -57,22 +77,25 @@ export interface CorvaneBrowserProps {
   activityIndicatorColor?: string;
   progressBarColor?: string;
   /**
-   * Called when the page asks for a TRON signature. `message` is the JSON of an `eventId`, the `data` and perhaps a
+   * Called when the page requests a TRON signature. `message` is a JSON object with `eventId`, `data` and an optional
    * `version`.
    */
   onSign?: (event: PageEvent<{ message: string }>) => void;
-  /** Called for a request that the page's providers can't answer by themselves. `payload` is its JSON. */
+  /**
+   * Called when the page calls a provider method that needs the wallet, such as signing an Ethereum transaction.
+   * `payload` is a JSON object with `id`, `method` and `params`.
+   */
   onRequestAction?: (event: PageEvent<{ payload: string }>) => void;
   onRedirectToWallet?: (event: PageEvent<object>) => void;
-  /** Called when a page begins. Open requests of earlier pages are void from then on. */
+  /** Called when a page begins to load. Unanswered requests of earlier pages are invalid from then on. */
   onLoadStart?: (event: PageEvent<PagePlace>) => void;
   onLoadEnd?: (event: PageEvent<PagePlace>) => void;
   onNavigationStateChange?: (event: PageEvent<PagePlace>) => void;
   onError?: (event: PageEvent<PageLoadError>) => void;
   onConsole?: (event: PageEvent<unknown>) => void;
   onGetMetaData?: (event: PageEvent<PageMetaData>) => void;
-  /** Called when the page wants to open a new tab. */
+  /** Called when the page wants to open a URL in a new tab. */
   onOpenNewTab?: (event: PageEvent<{ url: string }>) => void;
-  /** Called when the user goes back and there is no earlier page. */
+  /** Called when the user goes back but the page view has no earlier page. */
   onHistoryBack?: (event: PageEvent<{ url: string }>) => void;
 }

@@ -1,13 +1,14 @@
 /**
- * Keeps a page from reading the PIN. A page can take the keyboard's focus at any time, even while it is hidden, and
- * would receive what the user types. While anything of the wallet covers the page's frame, the focus is taken back at
- * once, and a page that takes it again is stopped.
+ * Prevents a page from reading the PIN when the wallet runs in a browser. Scripts in a page can take the keyboard focus
+ * at any time, even while a wallet dialog covers the page's iframe, and the page would then receive what the user
+ * types. So while the iframe is covered, the wallet takes the focus back at once. A page that takes the focus again is
+ * stopped.
  */
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
 /**
- * How often a covered page may take the focus before it is stopped. Once is allowed, because a page may focus one of
- * its fields just as the wallet covers it.
+ * How often a covered page may take the focus before the page is stopped. Once is allowed, because an honest page may
+ * focus one of its fields at the moment when the wallet covers it.
  */
 const MAX_FOCUS_ATTEMPTS = 1;
 const CHECK_INTERVAL = 100;
@@ -20,7 +21,7 @@ function isCovered(frame: Element) {
 export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist: () => void) {
   const stop = useEffectEvent(onInsist);
   useEffect(() => {
-    /** The element of the wallet that had the focus last. */
+    /** The last element outside the iframe that had the focus. */
     let lastFocused: EventTarget | null = null;
     let tries = 0;
     const note = ({ target }: FocusEvent) => {
@@ -34,7 +35,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
       const page = frame.current;
       const { activeElement, body } = document;
       if (!page) {
-        // The page was stopped while it had the focus, which was lost with its frame.
+        // The iframe was removed while it had the focus. Returns the focus to the wallet's last focused element.
         if (tries && activeElement === body) giveBack();
         tries = 0;
       } else if (activeElement === page && isCovered(page)) {
@@ -44,7 +45,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
         if (tries > MAX_FOCUS_ATTEMPTS) stop();
       } else if (!isCovered(page)) tries = 0;
     };
-    // Waits until the event is over, because browsers don't return the focus within it.
+    // Waits until the browser has finished the blur event, because focus can't be moved back during it.
     const checkSoon = () => void setTimeout(check, 0, true);
     const timer = setInterval(check, CHECK_INTERVAL);
     window.addEventListener('blur', checkSoon);

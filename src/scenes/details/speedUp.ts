@@ -91,8 +91,8 @@ async function storeToken(family: CoinId, address: string, id: string) {
   const store = openAccountsStore();
   if (store.getAsset(id)) return;
   const held = await new ChainService(family).balance(address, id);
-  // Without decimals, the token would be saved with those of the chain's coin, which would be wrong. So nothing is
-  // saved.
+  // If the token's number of decimals is unknown, `save` would use that of the chain's coin, which would be wrong. So
+  // the token isn't saved.
   if (held.precision === undefined) return;
   const holding = { ...held, id, name: held.name ?? '', icon: TokenIcons.getTokenIcon({ family, id }) };
   await store.getBalancesController(address, family).save(holding, true, false, true);
@@ -147,10 +147,11 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   const txPriority = isHighEnough ? FEES_PRIORITY.HIGH : FEES_PRIORITY.CUSTOM;
   const estimatedFee = isHighEnough ? highFee : await price(FEES_PRIORITY.CUSTOM, { gasLimit, gasPrice });
 
-  // Balance without the pending transfer's amount and fee. `speedUpTransaction` adds both again.
+  // The account's balance after the pending transfer's amount and fee are deducted. `speedUpTransaction` adds both
+  // again.
   //
-  // If no server has received the pending transfer, the stored balance still includes its amount and fee. So both are
-  // also subtracted from the balance that the network reports, and the lower of the two balances is used.
+  // If no server has received the pending transfer, its amount and fee haven't been deducted from the stored balance
+  // yet. So the balance is also computed from the network's figure minus both, and the lower one is used.
   const { balance: mined, decimals } = await walletSdk.getNetworkAccount(family, from);
   const left = new BigNumber(weiToNumber(mined, decimals)).minus(oldFee).minus(tokenId === coinId ? amount : 0);
   const balance = BigNumber.min(left, store.getBalancesController(from, family).withStaking(coinId).value).toFixed();

@@ -51,7 +51,7 @@ function trim(nodes: readonly ChildNode[], end: 'trimStart' | 'trimEnd') {
   else if (isTag(node)) trim(node.children, end);
 }
 
-/** Joins neighbouring texts and inline elements into one paragraph each. Block elements stay separate. */
+/** Groups each run of adjacent text and inline elements into one paragraph. Block elements stay separate. */
 function paragraphsOf(nodes: readonly ChildNode[]) {
   const groups: (Element | ChildNode[])[] = [];
   for (const node of nodes) {

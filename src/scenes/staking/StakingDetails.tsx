@@ -15,7 +15,7 @@ import { notEnoughFor, notEnoughTRX } from './notEnough';
 import type { StakingStepProps } from './types';
 
 interface Props extends StakingStepProps {
-  /** Amount in whole units of the token, such as TRX. */
+  /** The amount to stake in tokens, such as "5" TRX, not in base units. */
   amount: string;
   /** True if the TRX are already frozen and only the vote still has to be sent. */
   isFrozen?: boolean;

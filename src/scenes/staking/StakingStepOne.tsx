@@ -1,4 +1,4 @@
-/** First step of a new stake: the user enters the amount. Only whole units can be staked. */
+/** First step of a new stake: the user enters the amount. Only an integer can be entered, such as 5 ZEL but not 5.5. */
 import { AmountDisplay, adjustScreen, SelectorTiles, SelectTokenButton } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';

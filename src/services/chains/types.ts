@@ -1,4 +1,7 @@
-/** Parameters and results of the chain services. Amounts are decimal texts in display units, such as whole BTC. */
+/**
+ * Parameters and results of the chain services. Amounts are decimal strings in display units, such as "1.5" BTC, not in
+ * base units such as satoshi.
+ */
 import type { CoinId, Operation, Resource, SdkBuild } from '@wallet-sdk';
 import type { FeePriority } from '@/config/constants';
 import type { FeeEstimate, FreezeInfo, TokenFlags } from '@/utils/assets';
@@ -234,7 +237,7 @@ export interface StakingBalanceEntry {
 
 /**
  * What an address can do with its stake at the moment. Times are in milliseconds, and 0 if there is none. Amounts are
- * in whole tokens.
+ * in tokens, such as "1.5", not in base units.
  */
 export interface StakingInfo {
   /** Only set for TRX. */
@@ -259,9 +262,15 @@ export interface StakingInfo {
   dailyEarnings: string;
   monthlyEarnings: string;
   yearlyEarnings: string;
-  /** TRX only: whether the account votes for the representative of an earlier product by the wallet's maker. */
+  /**
+   * TRX only: whether the account votes for the super representative of Corvane, an earlier product of the company
+   * behind this wallet.
+   */
   hasCorvaneVotes?: boolean;
-  /** TRX only: how many whole TRX are frozen without voting for any representative. */
+  /**
+   * TRX only: how many votes the account hasn't used yet. Each frozen TRX gives one vote, and a fraction of a TRX gives
+   * none.
+   */
   frozenWithoutVote?: string;
   especificInfo?: { toUnfreezeList: UnfreezeEntry[] };
   /**

@@ -174,7 +174,7 @@ export const stakingBalanceZEL = (addresses: readonly string[]): Promise<Staking
     }));
   });
 
-/** Returns how many ZEL all addresses together have staked, in whole tokens. */
+/** Returns how many ZEL all addresses together have staked. */
 export const totalNetworkStakingZEL = (): Promise<number> =>
   logged('zel_total_network_staking_zel_error', async () =>
     toDisplay((await ZELContractStatus()).totalFrozen).toNumber(),

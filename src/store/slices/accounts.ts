@@ -20,8 +20,11 @@ import { balancesOutdated, resetPortfolioTimer, withoutTimes } from './portfolio
 export interface AccountRow extends Account2 {
   init: true;
   /**
-   * Amounts of the selected asset in whole coins, as decimal texts. `balance` can be spent. `staking` can't be spent
-   * now, for example because it is frozen or pending. `total` is the sum of both.
+   * Amounts of the selected asset as decimal strings, in coins (such as "1.5" TRX), not in base units. `balance` can be
+   * spent. `staking` can't be spent now, for example because it is frozen or pending. `total` is the sum of both.
+   *
+   * A payment that is being sent makes `staking` negative. `total` leaves it out, because `balance` is already lower by
+   * that amount.
    */
   balance: string;
   staking: string;

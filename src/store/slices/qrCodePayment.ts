@@ -30,10 +30,10 @@ export interface QrCodePaymentState {
   feeToken: Partial<PaymentToken>;
   /** The value of `amount` in `currency`. */
   currencyPrice: number | string;
-  /** The receiver's address. Empty until the address was checked, and if the check failed with an error. */
+  /** The receiver's address. Empty until the address has been checked, and also if the check itself failed. */
   address: string;
   isValidAddress: boolean;
-  /** The amount to pay, in whole units of the token. */
+  /** The amount to pay in coins or tokens, such as 0.01 BTC, not in base units. */
   amount: number | string;
   currency: string;
 }
@@ -81,9 +81,11 @@ export const resetReducer = (): AppThunk => (dispatch) => {
 };
 
 /**
- * Converts the amount of an invoice to whole units of the asset, for example BTC. `currencyPrice` is what this amount
- * is worth in the currency of the asset's price. Returns 0 for an amount that can't be paid, such as one with more
- * decimals than the asset has.
+ * Converts an invoice amount to an amount of the asset, such as 0.01 BTC. `currencyPrice` is its fiat value, in the
+ * currency in which the asset's price is given. An invoice amount without a `currency` is an amount of the asset
+ * already.
+ *
+ * Returns 0 for an amount that can't be paid, such as one with more decimals than the asset has.
  */
 export async function readAmount(
   asked: string | number,

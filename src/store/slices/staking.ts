@@ -52,13 +52,13 @@ export interface StakingAccount
   /** True if the balance was never read from the chain, so it is unknown. */
   isUnread: boolean;
   /**
-   * How long the user still has to wait until each operation is possible, as text. Empty if the operation is possible
-   * now.
+   * Texts that say when each operation is possible, relative to the time of the last load: "Available", or the time
+   * that was left, such as "Available in ≃ 3 days". Empty if the operation has no such time.
    */
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
   canWithdrawTimestamp: string;
-  /** The date and time at which each operation is possible. */
+  /** The same three times as date and time, such as "24/12/2026 18:30:00". */
   claimAvailableTimestamp?: string;
   unfreezeAvailableTimestamp?: string;
   withdrawAvailableTimestamp?: string;

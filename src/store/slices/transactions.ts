@@ -239,8 +239,9 @@ export const syncTransactions =
   };
 
 /**
- * Fetches the next page of the history. If the user has just sent a transfer, the next page is the first one again. If
- * the page contains nothing new, also fetches the page after it, because the user wants to see more.
+ * Fetches the next page of the history. After the user has sent a transfer, this is the first page again, because the
+ * new transfer is listed there. If the page contains nothing new, also fetches the page after it, because the user
+ * wants to see more.
  */
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
