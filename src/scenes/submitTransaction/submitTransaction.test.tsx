@@ -28,7 +28,7 @@ test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amoun
   ['a token', () => make.sendToken(YOU, 500, '1003406', ME), 'ASSETNAME|1003406', 5],
   ['rewards', () => make.withdrawBlockRewards(ME), 'AMOUNT|12|TRANSACTION TYPE|REWARDS WITHDRAW', 12],
   ['votes', () => make.vote({ [YOU]: 3 }, ME), 'VOTES ON YOU|3|TOTAL VOTES|3', 3],
-])('%s is shown and recorded in whole coins instead of base units', async (_, build, shown, amount) => {
+])('%s is shown and recorded in coins or tokens, not in base units', async (_, build, shown, amount) => {
   const details = await ApiClient.getTransactionDetails((await build()).raw_data_hex);
   const candidates = (details.votesList ?? []).map((vote) => ({ ...vote, name: 'YOU' }));
   const markup = renderToStaticMarkup(buildContractRows(details, 12, 2, candidates));
