@@ -9,7 +9,7 @@ test.for([
   ['https://shop.io/a?b=c&d#e', `${FRAME}https%3A%2F%2Fshop.io%2Fa%3Fb%3Dc%26d%23e`],
   ['http://shop.localhost:8621/', `${FRAME}http%3A%2F%2Fshop.localhost%3A8621%2F`],
   ['http://fakelocalhost:8620/', `${FRAME}http%3A%2F%2Ffakelocalhost%3A8620%2F`],
-  // Addresses of the wallet's own server are never loaded in a frame: another host name replaces theirs.
+  // URLs on the wallet's own host are never loaded in an iframe: their host is replaced.
   ['http://localhost:8620/node/btc/tx/1', 'http://pages.localhost:8620/node/btc/tx/1'],
   ['http://127.0.0.1:8620/', 'http://pages.localhost:8620/'],
 ] as const)('the page %s is loaded in a frame as %s', ([address, framed]) => {
