@@ -7,7 +7,7 @@ import type { DBSchema, IDBPDatabase } from 'idb';
 import { browserDatabase } from '../browserDatabase';
 import { noteStored } from '../unsaved';
 import { type FileDriver, UnreadableFile } from './files';
-import { TEXT_LENGTH } from './sections';
+import { CHUNK_LENGTH } from './sections';
 
 const NAME = 'pelora-records';
 /**
@@ -17,7 +17,7 @@ const NAME = 'pelora-records';
 const LOCK_TIMEOUT = 5_000;
 const RETRY_AFTER = 3_000;
 /** Number of short texts that are read by one request. */
-const SHORT_TEXTS = 100;
+const SHORT_CHUNKS = 100;
 
 interface Records extends DBSchema {
   texts: { key: [path: string, number: number]; value: string };
@@ -27,7 +27,7 @@ interface Change {
   path: string;
   /** Number of the first text. The other texts have the following numbers. */
   number: number;
-  texts: readonly string[];
+  chunks: readonly string[];
   /** The texts replace all earlier ones. */
   replacesFile: boolean;
 }
@@ -89,11 +89,12 @@ const store = (changes: readonly Change[]) =>
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
     const requests: Promise<unknown>[] = [transaction.done];
     try {
-      for (const { path, number, texts, replacesFile: isWhole } of changes) {
-        for (const [index, text] of texts.entries()) {
-          requests.push(transaction.store.put(text, [path, number + index]));
+      for (const { path, number, chunks, replacesFile } of changes) {
+        for (const [index, chunk] of chunks.entries()) {
+          requests.push(transaction.store.put(chunk, [path, number + index]));
         }
-        if (isWhole) requests.push(transaction.store.delete(IDBKeyRange.bound([path], [path, number], false, true)));
+        if (replacesFile)
+          requests.push(transaction.store.delete(IDBKeyRange.bound([path], [path, number], false, true)));
       }
       transaction.commit();
     } catch (error) {
@@ -131,10 +132,10 @@ async function sendWaiting() {
   if (waiting.length > 0) send();
 }
 
-function makeChange(path: string, texts: readonly string[], replacesFile: boolean): Change {
+function makeChange(path: string, chunks: readonly string[], replacesFile: boolean): Change {
   const number = lastNumber + 1;
-  lastNumber += texts.length;
-  return { path, number, texts, replacesFile: replacesFile };
+  lastNumber += chunks.length;
+  return { path, number, chunks, replacesFile };
 }
 
 /**
@@ -150,34 +151,34 @@ function add(change: Change) {
  * Reads a file's texts in several requests, because the page takes no press while the browser returns the result of one.
  * All requests belong to one transaction, so that the texts are of one state of the file.
  */
-async function readTexts(db: IDBPDatabase<Records>, path: string): Promise<string[]> {
+async function readChunks(db: IDBPDatabase<Records>, path: string): Promise<string[]> {
   const { store: stored } = db.transaction('texts');
   const range = IDBKeyRange.bound([path], [path, []]);
-  const [keys, texts] = await Promise.all([stored.getAllKeys(range), stored.getAll(range, 1)]);
+  const [keys, chunks] = await Promise.all([stored.getAllKeys(range), stored.getAll(range, 1)]);
   // Long texts are at the beginning of the file. After each one, the next may be long, too.
-  while (texts.length < keys.length && (texts.at(-1) as string).length >= TEXT_LENGTH) {
-    texts.push(...(await stored.getAll(keys[texts.length])));
+  while (chunks.length < keys.length && (chunks.at(-1) as string).length >= CHUNK_LENGTH) {
+    chunks.push(...(await stored.getAll(keys[chunks.length])));
   }
   const requests: Promise<string[]>[] = [];
-  for (let start = texts.length; start < keys.length; start += SHORT_TEXTS) {
-    const end = Math.min(start + SHORT_TEXTS, keys.length);
+  for (let start = chunks.length; start < keys.length; start += SHORT_CHUNKS) {
+    const end = Math.min(start + SHORT_CHUNKS, keys.length);
     requests.push(stored.getAll(IDBKeyRange.bound(keys[start], keys[end - 1])));
   }
-  return [...texts, ...(await Promise.all(requests)).flat()];
+  return [...chunks, ...(await Promise.all(requests)).flat()];
 }
 
 export const fileDriver: FileDriver = {
   claim,
   async read(path) {
     try {
-      return await records((db) => readTexts(db, path));
+      return await records((db) => readChunks(db, path));
     } catch (error) {
       throw new UnreadableFile(path, error instanceof RecordsLost, error);
     }
   },
-  append: (path, text) => add(makeChange(path, [text], false)),
-  replace: (path, texts) => add(makeChange(path, texts, true)),
-  rearrange: (path, texts) => store([makeChange(path, texts, true)]).catch(() => {}),
+  append: (path, chunk) => add(makeChange(path, [chunk], false)),
+  replace: (path, chunks) => add(makeChange(path, chunks, true)),
+  rearrange: (path, chunks) => store([makeChange(path, chunks, true)]).catch(() => {}),
   async discard(path) {
     // Without this, the empty database would be reported as lost.
     localStorage.removeItem(NAME);

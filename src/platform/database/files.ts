@@ -5,7 +5,7 @@
 import { withChecksum, withoutChecksum } from './checksum';
 import { Database } from './database';
 import type { DatabaseDescriptor } from './schema';
-import { joinInTexts, readSections, type Section, TEXT_LENGTH } from './sections';
+import { CHUNK_LENGTH, joinInChunks, readSections, type Section } from './sections';
 
 /**
  * Stores database files on the device, or in the memory of a test. A file is a list of texts. The first ones hold all
@@ -17,15 +17,15 @@ export interface FileDriver {
   claim?(onOpenElsewhere: () => void): Promise<void>;
   /** Returns no texts for a file that doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
-  append(path: string, text: string): void;
+  append(path: string, chunk: string): void;
   /** Replaces all texts of a file at once. The device keeps nothing of the old ones. */
-  replace(path: string, texts: readonly string[]): void;
+  replace(path: string, chunks: readonly string[]): void;
   /**
    * Replaces all texts of a file by others with the same records, before anything else is written to the file. If the
    * device has no room for them, the file stays as it is, and later changes don't wait for room. Missing on phones, which
    * read a long text as fast as several short ones.
    */
-  rearrange?(path: string, texts: readonly string[]): Promise<void>;
+  rearrange?(path: string, chunks: readonly string[]): Promise<void>;
   /** Deletes a file that can't be read. */
   discard(path: string): Promise<void>;
   /** Resolves when all earlier changes are stored. Rejects if the device refuses to store them. */
@@ -81,45 +81,45 @@ export class UnreadableFile extends Error {
   }
 }
 
-const countCharacters = (texts: readonly string[]) => texts.reduce((sum, { length }) => sum + length, 0);
+const countCharacters = (chunks: readonly string[]) => chunks.reduce((sum, { length }) => sum + length, 0);
 
 const NEW_FILE: Content = { version: 0, sections: [], merged: 0, changed: 0 };
 
 /** Number of texts that are parsed without a pause. */
-const TEXTS_AT_ONCE = 2_000;
+const CHUNKS_AT_ONCE = 2_000;
 
 /** Parses a file's texts. Pauses regularly, because the page ignores presses while a long history is parsed. */
 async function parse(path: string, stored: readonly string[]): Promise<Content> {
-  const texts: string[] = [];
+  const chunks: string[] = [];
   const sections: Section[] = [];
   let { version } = NEW_FILE;
   for (const [index, checked] of stored.entries()) {
-    if (index % TEXTS_AT_ONCE === 0) await new Promise<void>((resolve) => setTimeout(resolve, 0));
+    if (index % CHUNKS_AT_ONCE === 0) await new Promise<void>((resolve) => setTimeout(resolve, 0));
     try {
-      let text = withoutChecksum(checked);
-      texts.push(text);
+      let chunk = withoutChecksum(checked);
+      chunks.push(chunk);
       if (index === 0) {
-        const [beginning = ''] = text.split('\n\n', 1);
+        const [beginning = ''] = chunk.split('\n\n', 1);
         if (!/^\d+$/.test(beginning)) throw new Error('its beginning is damaged');
         version = Number(beginning);
-        text = text.slice(beginning.length + 2);
+        chunk = chunk.slice(beginning.length + 2);
       }
-      sections.push(...readSections(text));
+      sections.push(...readSections(chunk));
     } catch (cause) {
       throw new UnreadableFile(path, true, cause);
     }
   }
   // Merged are the first text and each one after a long text, because only the last merged text can be short.
-  const isMerged = (_text: string, index: number) => (texts[index - 1]?.length ?? TEXT_LENGTH) >= TEXT_LENGTH;
-  const merged = countCharacters(texts.filter(isMerged));
-  return { version, sections, merged, changed: countCharacters(texts) - merged };
+  const isMerged = (_chunk: string, index: number) => (chunks[index - 1]?.length ?? CHUNK_LENGTH) >= CHUNK_LENGTH;
+  const merged = countCharacters(chunks.filter(isMerged));
+  return { version, sections, merged, changed: countCharacters(chunks) - merged };
 }
 
 /** Splits the long first text of a file that an earlier version has stored. The records stay the same. */
 async function splitFirst(path: string, [first = '', ...others]: readonly string[]) {
-  if (!driver.rearrange || first.length < TEXT_LENGTH) return;
-  const texts = joinInTexts(withoutChecksum(first).split('\n\n'));
-  if (texts.length > 1) await driver.rearrange(path, [...texts.map(withChecksum), ...others]);
+  if (!driver.rearrange || first.length < CHUNK_LENGTH) return;
+  const chunks = joinInChunks(withoutChecksum(first).split('\n\n'));
+  if (chunks.length > 1) await driver.rearrange(path, [...chunks.map(withChecksum), ...others]);
 }
 
 /**
@@ -155,9 +155,9 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
 
   let { merged, changed } = content;
   const merge = () => {
-    const texts = joinInTexts([String(schemaVersion), ...database.toSections()]);
-    driver.replace(path, texts.map(withChecksum));
-    merged = countCharacters(texts);
+    const chunks = joinInChunks([String(schemaVersion), ...database.toSections()]);
+    driver.replace(path, chunks.map(withChecksum));
+    merged = countCharacters(chunks);
     changed = 0;
   };
   let isMigrating = version < schemaVersion;

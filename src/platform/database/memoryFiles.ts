@@ -5,9 +5,9 @@ export function createMemoryFiles(): FileDriver {
   const files = new Map<string, readonly string[]>();
   return {
     read: async (path) => files.get(path) ?? [],
-    append: (path, text) => files.set(path, [...(files.get(path) ?? []), text]),
-    replace: (path, texts) => files.set(path, texts),
-    rearrange: async (path, texts) => void files.set(path, texts),
+    append: (path, chunk) => files.set(path, [...(files.get(path) ?? []), chunk]),
+    replace: (path, chunks) => files.set(path, chunks),
+    rearrange: async (path, chunks) => void files.set(path, chunks),
     discard: async (path) => void files.delete(path),
     flush: async () => {},
   };

@@ -15,7 +15,7 @@ const LONGEST_SECTION = 500;
  * Number of characters after which the next text of a file begins. A browser returns each text as a whole, and the page
  * ignores presses until then, so no text may be much longer.
  */
-export const TEXT_LENGTH = 1_000_000;
+export const CHUNK_LENGTH = 1_000_000;
 
 export class Section {
   readonly type: string;
@@ -61,18 +61,18 @@ export const readSections = (text: string) => (text ? text.split('\n\n').map((se
 export const joinSections = (sections: readonly string[]) => sections.join('\n\n');
 
 /** Joins the sections into texts. Each has at least `TEXT_LENGTH` characters, except the last. */
-export function joinInTexts(sections: readonly string[]): string[] {
-  const texts: string[] = [];
+export function joinInChunks(sections: readonly string[]): string[] {
+  const chunks: string[] = [];
   let start = 0;
   let length = 0;
   sections.forEach((section, index) => {
     length += section.length;
-    if (length < TEXT_LENGTH && index < sections.length - 1) return;
-    texts.push(joinSections(sections.slice(start, index + 1)));
+    if (length < CHUNK_LENGTH && index < sections.length - 1) return;
+    chunks.push(joinSections(sections.slice(start, index + 1)));
     start = index + 1;
     length = 0;
   });
-  return texts;
+  return chunks;
 }
 
 const writeColumn = (values: readonly string[]) =>

@@ -11,7 +11,7 @@ interface Sqlite {
 
 interface Change {
   path: string;
-  texts: readonly string[];
+  chunks: readonly string[];
   /** The texts replace all earlier ones. */
   replacesFile: boolean;
 }
@@ -43,16 +43,16 @@ export function createSqliteDriver(
   function storeTogether(path: string, changes: readonly Change[]) {
     const file = find(path);
     const write = () => {
-      for (const { texts, replacesFile: isWhole } of changes) {
-        if (isWhole) file.execSync('DELETE FROM texts');
-        for (const text of texts) file.runSync(INSERT, text);
+      for (const { chunks, replacesFile } of changes) {
+        if (replacesFile) file.execSync('DELETE FROM texts');
+        for (const chunk of chunks) file.runSync(INSERT, chunk);
       }
     };
-    const isAnyWhole = changes.some(({ replacesFile: isWhole }) => isWhole);
-    if (changes.length > 1 || isAnyWhole) file.withTransactionSync(write);
+    const isAnyReplaced = changes.some(({ replacesFile }) => replacesFile);
+    if (changes.length > 1 || isAnyReplaced) file.withTransactionSync(write);
     else write();
     // Until this checkpoint, SQLite's log file still contains the old texts.
-    if (isAnyWhole) file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
+    if (isAnyReplaced) file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
   }
   function storeWaiting() {
     clearTimeout(retry);
@@ -91,8 +91,8 @@ export function createSqliteDriver(
       }
     },
 
-    append: (path, text) => store({ path, texts: [text], replacesFile: false }),
-    replace: (path, texts) => store({ path, texts, replacesFile: true }),
+    append: (path, chunk) => store({ path, chunks: [chunk], replacesFile: false }),
+    replace: (path, chunks) => store({ path, chunks, replacesFile: true }),
 
     discard: async (path) => remove(path),
 
