@@ -67,6 +67,20 @@ test.each([
   },
 );
 
+test('a refused change is not stored after the texts that replaced it, even if the page was hidden meanwhile', async () => {
+  const page = await openPage();
+  await page.read('hidden');
+  page.replace('hidden', ['old']);
+  await page.flush();
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(refuse('QuotaExceededError'));
+  page.append('hidden', 'change');
+  page.replace('hidden', ['new']);
+  for (const leave of leavePage) leave();
+  await page.flush().catch(() => {});
+  await page.flush();
+  expect(await page.read('hidden')).toEqual(['new']);
+});
+
 test('a file keeps its old texts if the browser refuses the second of its new ones', async () => {
   const page = await openPage();
   await page.read('half');

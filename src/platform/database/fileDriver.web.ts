@@ -33,7 +33,8 @@ interface Change {
 }
 
 let lastNumber = 0;
-let waiting: Change[] = [];
+/** Changes that aren't stored yet. Each attempt stores all of them. */
+let waiting: readonly Change[] = [];
 const sending = new Set<Promise<void>>();
 let failure: unknown;
 let retry: ReturnType<typeof setTimeout>;
@@ -116,14 +117,14 @@ function send() {
 async function sendWaiting() {
   const changes = waiting;
   if (changes.length === 0) return;
-  waiting = [];
   clearTimeout(retry);
   try {
     await store(changes);
+    const stored = new Set(changes);
+    waiting = waiting.filter((change) => !stored.has(change));
     if (failure) noteStored('records', true);
     failure = undefined;
   } catch (error) {
-    waiting = [...changes, ...waiting];
     noteStored('records', false);
     failure = error;
     retry = setTimeout(send, RETRY_AFTER);
@@ -139,11 +140,12 @@ function makeChange(path: string, chunks: readonly string[], replacesFile: boole
 }
 
 /**
- * Stores a change. Changes that the browser refuses stay in the queue, and the next attempt stores all of them in
- * order.
+ * Stores a change. Changes stay in the queue until the browser has stored them, also while an attempt is running. A page
+ * that is hidden starts another attempt meanwhile. If that one stored only the newer changes and the first attempt failed,
+ * an old change could be stored after the texts that replaced it, and the file would be unreadable.
  */
 function add(change: Change) {
-  waiting.push(change);
+  waiting = [...waiting, change];
   if (sending.size === 0 && !failure) send();
 }
 
