@@ -70,8 +70,8 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
           const isDouble = count > 1 && (index === 0 || index === count + 1);
           return (
             <Touchable
-              // biome-ignore lint/suspicious/noArrayIndexKey: the places stay, and two of them show the same banner.
-              key={index}
+              // With the index as the key, a tap at the moment when the CMS's banners arrive would open another banner.
+              key={`${isDouble ? 'copy' : ''}${banner.name}${banner.image}`}
               aria-label={bannerName(banner)}
               aria-hidden={isDouble}
               tabIndex={isDouble ? -1 : 0}
