@@ -83,7 +83,10 @@ const ROUTES: Record<string, readonly Step[]> = {
   ],
   'the list of all tokens': [...press('BTC balance-family-select'), 'All tokens', back, back],
   staking: [
-    ...[...press('staking home-tokenItem-1-1 staking-stake-button'), ...keys('50')],
+    // The first banner is replaced when the others arrive.
+    see('Buy crypto by card'),
+    'Stake your coins and earn every day',
+    ...[...press('home-tokenItem-1-1 staking-stake-button'), ...keys('50')],
     ...[...press('staking-next-button staking-confirm-button'), ...sign, see('SUCCESS')],
   ],
   'a swap whose fee is paid from another account': [
