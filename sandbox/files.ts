@@ -23,8 +23,8 @@ const TYPES: Record<string, string> = {
 };
 
 /**
- * Servers outside the sandbox that the wallet's settings name. The wallet's page needs permission to load from these
- * servers.
+ * Servers outside the sandbox that are listed in the wallet's settings. The wallet's page is allowed to load from them
+ * (Content-Security-Policy).
  */
 export interface Outside {
   /** Servers that the wallet sends requests to. */

@@ -74,7 +74,8 @@ export function createSteering() {
 }
 
 /**
- * Handles the request and returns the reply. If `ago` isn't 0, replies as the chains were that many milliseconds ago.
+ * Handles the request and returns the reply. If `ago` isn't 0, the reply shows the state of the chains that many
+ * milliseconds ago.
  */
 type Work = (ago: number) => Promise<Reply>;
 

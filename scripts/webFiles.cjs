@@ -23,8 +23,8 @@ function withImports(module, graph) {
 }
 
 /**
- * Returns the modules of the first file, and for each further file its modules and its `targets`: those of its modules
- * that an `import()` names directly.
+ * Decides which modules go into which script file. Returns the modules of the first file. For each further file,
+ * returns `modules` and `targets`, the modules that an `import()` call names.
  */
 function sortModules(entry, graph) {
   const first = withImports(entry, graph);

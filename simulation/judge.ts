@@ -63,9 +63,9 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
     const operations = LAST_OPERATIONS.filter((operation) => isCoinPayment(operation) === isCoin);
     for (const operation of operations)
       last.set(operation, await wallet.do(operation, addressesOf(operation.ticker).other));
-    // Waits until these payments are in a block. They may have replaced payments that the network had lost. A lost
-    // payment counts as failed only when the payment that replaced it is in a block, and until then the account's next
-    // payment may have to wait.
+    // Waits until these payments are mined. Some of them may replace an earlier payment that the network has lost. The
+    // earlier payment counts as failed only when its replacement is mined, and until then the wallet may refuse the
+    // account's next payment.
     await time.sleep(15 * 60_000);
   }
 

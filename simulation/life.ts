@@ -131,8 +131,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
       known.get(one.hash) !== one.timestamp &&
       one.amount === Number(amount) &&
       !wishes.some((other) => other.ids.includes(one.hash));
-    // Two users may have made equal transactions at the same time, and each must be matched to a different one. The
-    // list begins with the newest, so `findLast` returns the oldest transaction that isn't matched yet.
+    // Two users may have made equal transactions at the same time, and each user must get a different transaction. The
+    // list begins with the newest, so `findLast` returns the oldest transaction that no user has got yet.
     const left = wallet.list(ticker).findLast(isLeft);
     return left ? { kind: 'unconfirmed', id: left.hash } : { kind: 'failed', reason: 'died' };
   }
@@ -201,9 +201,9 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
         wishes.push(wish);
       }
       if (chance.happens(0.1)) {
-        // The account receives more than ever before. On chains like Bitcoin, the wallet usually spends the largest
-        // output first. So if a user retries a payment, the wallet has to choose the outputs of the first attempt on
-        // purpose. Otherwise both payments could be mined, and the user would pay twice.
+        // Pays the account a larger amount than ever before. On chains like Bitcoin, the wallet usually spends the
+        // largest output first, so a retried payment would now use this new output. The wallet must reuse the outputs
+        // of the first attempt instead. Otherwise both payments could be mined.
         const coins = 100_000n + BigInt(Math.floor((time.now() - end) / SECOND));
         chains.fund(ticker, addressesOf(ticker).own, coins * 10n ** BigInt(DECIMALS[ticker]));
       }
@@ -222,8 +222,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   await Promise.all([changeNetwork(), endAppRepeatedly(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
-  // A swap without a reply counts as failed after an hour. The users have started nothing new for more than an hour.
-  // Waits another half hour, because the phone's clock may have been wrong.
+  // Gives open swaps time to fail. The wallet reports a swap without a reply as failed after an hour. The last swap was
+  // started longer ago than that, but by a wrong phone clock it may seem newer, so this waits another half hour.
   await time.sleep(30 * MINUTE);
   return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

@@ -18,8 +18,8 @@ const hex = (length: number, seed: number) =>
     .join('');
 
 /**
- * Adds years of records to an accounts database. The argument and the result are the texts that the database file
- * consists of.
+ * Adds years of records to an accounts database. Takes and returns the content of the database file, as the list of
+ * strings that were written to it.
  */
 async function grow(texts: readonly string[]): Promise<readonly string[]> {
   const files = createMemoryFiles();
@@ -49,8 +49,8 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
       const { address, family } = holders[number % holders.length] as Account2;
       const id = family === COIN.TRX ? `T${hex(33, number)}` : `0x${hex(40, number + ASSETS)}`;
       const names = { name: `Token ${number}`, abbr: `T${number}` };
-      // Shows one more asset on the home screen than there are assets with daily values, so that one has no stored
-      // value.
+      // Shows SHOWN + 1 assets on the home screen. Only SHOWN of them get daily values below, so one asset is shown
+      // without a stored value.
       const asset = { id, ...names, family, hide: false, hidePortfolio: number > SHOWN, precision: 6, price: 1 };
       db.save('Balance', { id: `${address}-${id}`, value: `${number / 7}`, address, asset });
     }

@@ -223,8 +223,8 @@ export class SecretsController {
   }
 
   /**
-   * Asks the referral back end whether this wallet was invited before, for example before it was restored. The earlier
-   * referral code replaces the code of a link that has started the app now.
+   * Asks the referral back end whether this wallet was invited before, for example before it was restored. An earlier
+   * referral code takes precedence over the code in the link that opened the app.
    */
   private async loadEarlierReferral(address: string) {
     try {

@@ -1,6 +1,7 @@
 /**
- * `styled` makes the kit's elements from a React Native component and layers of style declarations. Properties of the
- * new element switch the declarations on.
+ * `styled` makes the kit's elements from a React Native component and layers of style declarations. The declarations in
+ * `fixed` always apply. Each function in `rules` adds its declarations when the element gets the property of the same
+ * name, such as `<Row wrap="nowrap" />`:
  *
  *     const Row = styled(ToolkitView, box, {
  *       fixed: { flexDirection: 'row' },

@@ -109,8 +109,8 @@ export class AccountsStore extends AssetRecords {
   }
 
   /**
-   * Sorts the given list in place, by amount or by name, as the user has chosen for the balance lists. Fixed assets,
-   * which every wallet has, keep their places.
+   * Sorts the given list in place, by amount or by name, as the user has chosen for the balance lists. Compares two
+   * snapshots as equal if either belongs to a fixed asset, which every wallet has.
    */
   sortSnapshotByFilter(list: Snapshot[]): Snapshot[] {
     const isByName = this.getBalanceFilter() === 'NAME';

@@ -12,8 +12,8 @@ import type { Account, Account2, Asset, Balance, Snapshot } from './records';
 type Step = (before: Database, after: Database) => void;
 
 /**
- * Adds those of the given assets that are missing in the older database. Also adds a balance of 0 for the account on
- * the asset's chain.
+ * Adds to the new database those of the given assets that the old one lacks, each with a balance of 0 for the account
+ * on its chain.
  */
 function updateFixedTokens(before: Database, after: Database, tokens: readonly WalletToken[]) {
   for (const token of tokens) {

@@ -148,8 +148,8 @@ const Schemas = [
       price: double(0),
       currency: optional('text', ''),
       /**
-       * True if the home screen shows the sum of the stored account balances instead of `amount`. That is so if the sum
-       * is equal to `amount` or more recent.
+       * True if the home screen shows the sum of the stored account balances instead of `amount`, the total from the
+       * back end. That is the case if both are equal, or if the sum is more recent.
        */
       isSum: flag(false),
       asset: { link: 'Asset' },
