@@ -20,7 +20,7 @@ export interface Wish {
   next: number;
   /** Ids of the transactions that were made for this wish. After a retry, there can be several. */
   ids: string[];
-  told?: Result['kind'];
+  reported?: Result['kind'];
   isOver: boolean;
 }
 
@@ -88,12 +88,12 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
       if (made > times)
         report(`${operation.kind} ${operation.amount}: requested ${times} times, but booked ${made} times`);
       const sent = wanted.filter(
-        (wish) => wish.operation === operation && operation.kind === 'pay' && wish.told === 'success',
+        (wish) => wish.operation === operation && operation.kind === 'pay' && wish.reported === 'success',
       ).length;
       if (made < sent)
         report(`${operation.kind} ${operation.amount}: reported as sent ${sent} times, but booked ${made} times`);
     }
-    for (const { operation, told, ids } of wanted) {
+    for (const { operation, reported: told, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
       if (operation.kind === 'pay' && told === 'success' && !isThere)
         report(`reported as sent, but not on the chain: ${ids}`);

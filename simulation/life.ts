@@ -120,8 +120,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     isMeant = (record: Entry) => !replacedNonces.has(nonceOf(record)),
   ): Promise<Result> {
     const known = new Map(wallet.list(ticker).map(({ hash, timestamp }) => [hash, timestamp]));
-    const told = await whileOpen(work);
-    if (told) return told;
+    const result = await whileOpen(work);
+    if (result) return result;
     // The phone has ended the app meanwhile. After the restart, the user looks in the history for the result.
     while (!isOpen) await time.sleep(SECOND);
     const isLeft = (one: Entry) =>
@@ -143,26 +143,29 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     const retryIn = (min: number, max: number) => {
       wish.next = time.now() + chance.from(min, max) * SECOND;
     };
-    const told = await request(operation, (app) => app.do(operation, addressesOf(ticker).other));
-    const { id, reason = '' } = told;
-    note(ticker, `${kind} ${amount}: ${told.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
-    wish.told = told.kind;
+    const result = await request(operation, (app) => app.do(operation, addressesOf(ticker).other));
+    const { id, reason = '' } = result;
+    note(ticker, `${kind} ${amount}: ${result.kind} ${id?.slice(0, 10) ?? reason.slice(0, 70)}`);
+    wish.reported = result.kind;
     wish.next = Number.POSITIVE_INFINITY;
     if (id) ids.push(id);
-    if (told.kind === 'unconfirmed' && chance.happens(0.6)) retryIn(610, 3000);
-    if (told.kind === 'failed') retryIn(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
+    if (result.kind === 'unconfirmed' && chance.happens(0.6)) retryIn(610, 3000);
+    if (result.kind === 'failed') retryIn(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
   }
 
   async function speedUp({ operation, ids }: Wish, waiting: string) {
     const nonce = nonceOf(wallet.list(operation.ticker).find(({ hash }) => hash === waiting));
     replacedNonces.add(nonce);
-    const told = await request(
+    const result = await request(
       operation,
       (app) => app.speedUp(operation.ticker, waiting),
       (record) => nonceOf(record) === nonce,
     );
-    note(operation.ticker, `${operation.amount} sped up: ${told.kind} ${told.id?.slice(0, 10) ?? told.reason ?? ''}`);
-    if (told.id) ids.push(told.id);
+    note(
+      operation.ticker,
+      `${operation.amount} sped up: ${result.kind} ${result.id?.slice(0, 10) ?? result.reason ?? ''}`,
+    );
+    if (result.id) ids.push(result.id);
   }
 
   /**

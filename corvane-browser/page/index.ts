@@ -4,7 +4,7 @@
  */
 import { tameDialogs } from './dialogs';
 import { offerEthereum } from './ethereum';
-import { tellAboutPage } from './page';
+import { reportPage } from './page';
 import { offerTron } from './tron';
 import { isFramed, isShownByWallet } from './wire';
 
@@ -13,7 +13,7 @@ const MARK = Symbol.for('app.pelora.wallet');
 
 if (isShownByWallet && !(MARK in window)) {
   Object.defineProperty(window, MARK, { value: true });
-  tellAboutPage();
+  reportPage();
   // If the wallet itself runs in a web browser, the page is in an iframe that can't open dialogs, so there are none to
   // restrict.
   if (!isFramed) tameDialogs();

@@ -72,11 +72,11 @@ async function forget() {
       .catch(() => {});
 }
 
-let isConsoleTold = false;
+let isConsoleForwarded = false;
 
-function tellConsole() {
-  if (isConsoleTold) return;
-  isConsoleTold = true;
+function forwardConsole() {
+  if (isConsoleForwarded) return;
+  isConsoleForwarded = true;
   for (const level of ['log', 'info', 'warn', 'error'] as const) {
     const write = console[level];
     console[level] = (...values: unknown[]) => {
@@ -114,7 +114,7 @@ function replaceWindow() {
   history.go = (steps = 0) => (steps ? say({ type: 'walk', steps }) : location.reload());
 }
 
-export function tellAboutPage() {
+export function reportPage() {
   greet(navigation?.activation?.navigationType === 'push');
   // Greets the wallet again when the browser restores the page from its back/forward cache, because the page's scripts
   // don't run again then.
@@ -130,6 +130,6 @@ export function tellAboutPage() {
   listen((message) => {
     if (message.type === 'greet') greet(false);
     if (message.type === 'forget') forget();
-    if (message.type === 'welcome' && message.devMode) tellConsole();
+    if (message.type === 'welcome' && message.devMode) forwardConsole();
   });
 }

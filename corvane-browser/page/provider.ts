@@ -60,12 +60,12 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
     welcome();
     if (next === account) return;
     account = next;
-    const isHeard = Boolean(listeners.get('accountsChanged')?.size);
+    const hasListener = Boolean(listeners.get('accountsChanged')?.size);
     emit('accountsChanged', account ? [account] : []);
     if (!account) return;
     // If the page is just requesting an account, it gets the new account as the result of its request and needs no
     // reload.
-    if (lastAccount && lastAccount !== account && !isHeard && !choosing) onReplaced?.();
+    if (lastAccount && lastAccount !== account && !hasListener && !choosing) onReplaced?.();
     lastAccount = account;
   }
 

@@ -176,8 +176,8 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     if (gasLimit > HIGHEST_GAS) {
       throw new Refusal(`transaction gas limit too high (cap: ${HIGHEST_GAS}, tx: ${gasLimit})`);
     }
-    const least = intrinsicGas(data);
-    if (gasLimit < least) throw new Refusal(`intrinsic gas too low: gas ${gasLimit}, minimum needed ${least}`);
+    const minGas = intrinsicGas(data);
+    if (gasLimit < minGas) throw new Refusal(`intrinsic gas too low: gas ${gasLimit}, minimum needed ${minGas}`);
     if (gasPrice < lowestGasPrice) throw new Refusal('transaction underpriced');
 
     const others = waiting.filter((one) => one.from === from && one.nonce !== nonce);

@@ -157,7 +157,7 @@ export function createTronContracts({ now, accounts, witnesses, contracts }: Cha
 
       const own = accounts.left(account, 'ENERGY');
       const payable = Math.floor(Number(spendable - value) / ENERGY_PRICE);
-      const most = Math.min(own + payable, Math.floor(feeLimit / ENERGY_PRICE));
+      const maxEnergy = Math.min(own + payable, Math.floor(feeLimit / ENERGY_PRICE));
       const settle = (energy: number, rest: Omit<Effect, 'energy' | 'burned'>): Effect => {
         const burned = BigInt(Math.max(0, energy - own) * ENERGY_PRICE);
         accounts.use(account, 'ENERGY', Math.min(own, energy));
@@ -170,7 +170,7 @@ export function createTronContracts({ now, accounts, witnesses, contracts }: Cha
           value,
           data: `0x${data}`,
         });
-        if (gas > most) return settle(most, { record: failed, result: 'OUT_OF_ENERGY' });
+        if (gas > maxEnergy) return settle(maxEnergy, { record: failed, result: 'OUT_OF_ENERGY' });
         apply();
         const call = { method, values: values.map(fromContract) };
         const [transfer] = transfers;
@@ -186,7 +186,7 @@ export function createTronContracts({ now, accounts, witnesses, contracts }: Cha
           : { kind: 'contract', amount: value, to: [to], call };
         return settle(gas, { record, result: 'SUCCESS', output });
       } catch {
-        return settle(Math.min(most, 3000), { record: failed, result: 'REVERT' });
+        return settle(Math.min(maxEnergy, 3000), { record: failed, result: 'REVERT' });
       }
     },
   };

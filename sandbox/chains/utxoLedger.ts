@@ -244,8 +244,8 @@ function checkFee(transaction: UtxoTransaction, { relayFee }: UtxoRules) {
   const fee = feeOf(transaction);
   if (fee < 0n) throw new Refusal('bad-txns-in-belowout', -26);
   const size = transaction.content.virtualSize();
-  const least = Math.floor((relayFee * size) / 1000);
-  if (fee < least) throw new Refusal(`min relay fee not met, ${fee} < ${least}`, -26);
+  const minFee = Math.floor((relayFee * size) / 1000);
+  if (fee < minFee) throw new Refusal(`min relay fee not met, ${fee} < ${minFee}`, -26);
   if (Number(fee) > (HIGHEST_FEE * size) / 1000) {
     throw new Refusal('Fee exceeds maximum configured by user (e.g. -maxtxfee, maxfeerate)', -25);
   }

@@ -74,16 +74,16 @@ export function RefreshControl({
     };
   }, []);
 
-  const shown = refreshing ? FAR_ENOUGH : pulled;
+  const distance = refreshing ? FAR_ENOUGH : pulled;
   return (
     <View ref={frame} style={[style, styles.frame]}>
       {children}
-      {shown > 0 && (
+      {distance > 0 && (
         <View
           role="progressbar"
           style={[
             styles.spinner,
-            { backgroundColor: progressBackgroundColor, opacity: shown / FAR_ENOUGH, top: shown / 2 - 16 },
+            { backgroundColor: progressBackgroundColor, opacity: distance / FAR_ENOUGH, top: distance / 2 - 16 },
           ]}
         >
           <ActivityIndicator size="small" color={colors?.[0]} animating={refreshing} hidesWhenStopped={false} />

@@ -100,10 +100,10 @@ export function RowsList<Item>({
   useLayoutEffect(() => {
     if (scrollEnabled !== false) return;
     const element = scrollerAround(elementOf(block.current));
-    const hear = () => followAround();
+    const updateOnScroll = () => followAround();
     outerScroller.current = element;
-    element.addEventListener('scroll', hear, { passive: true });
-    return () => element.removeEventListener('scroll', hear);
+    element.addEventListener('scroll', updateOnScroll, { passive: true });
+    return () => element.removeEventListener('scroll', updateOnScroll);
   }, []);
   useLayoutEffect(updateRows, [data]);
 

@@ -16,18 +16,18 @@ export function QrScanner({ onCode, paused = false, torch = false, notAuthorized
   const report = useEffectEvent(onCode);
 
   useEffect(() => {
-    let shown = true;
+    let isMounted = true;
     let opened: QRCamera | undefined;
     async function open() {
       const { rearCamera } = await loadReader();
-      if (!shown || !video.current) return;
+      if (!isMounted || !video.current) return;
       opened = await rearCamera(video.current);
-      if (shown) setCamera(opened);
+      if (isMounted) setCamera(opened);
       else opened.stop();
     }
-    open().catch(() => shown && setCamera('refused'));
+    open().catch(() => isMounted && setCamera('refused'));
     return () => {
-      shown = false;
+      isMounted = false;
       opened?.stop();
     };
   }, []);

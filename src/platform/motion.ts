@@ -5,11 +5,11 @@ let isReduced = false;
 
 /** Reads the device's setting and follows its changes. Call this once, before the first screen. */
 export function followMotion() {
-  const hear = (isEnabled: boolean) => {
+  const setReduced = (isEnabled: boolean) => {
     isReduced = isEnabled;
   };
-  AccessibilityInfo.isReduceMotionEnabled().then(hear, () => {});
-  AccessibilityInfo.addEventListener('reduceMotionChanged', hear);
+  AccessibilityInfo.isReduceMotionEnabled().then(setReduced, () => {});
+  AccessibilityInfo.addEventListener('reduceMotionChanged', setReduced);
 }
 
 export const isMotionReduced = () => isReduced;

@@ -11,7 +11,7 @@ export interface PushStatus {
 
 export type PushData = Record<string, unknown>;
 
-let openedUnheard: PushData | undefined;
+let unhandledData: PushData | undefined;
 const openedListeners = new Set<(data: PushData) => void>();
 
 /** Asks the user for permission, then calls `onStatus` now and at every change. Call this once. */
@@ -33,7 +33,7 @@ export function startPush(onStatus: (status: PushStatus) => void) {
 
   OneSignal.Notifications.addEventListener('click', ({ notification }: NotificationClickEvent) => {
     const data = { ...notification.additionalData };
-    if (!openedListeners.size) openedUnheard = data;
+    if (!openedListeners.size) unhandledData = data;
     for (const listener of openedListeners) listener(data);
   });
   OneSignal.Notifications.requestPermission(false);
@@ -46,8 +46,8 @@ export function startPush(onStatus: (status: PushStatus) => void) {
  */
 export function onPushOpened(listener: (data: PushData) => void): () => void {
   openedListeners.add(listener);
-  if (openedUnheard) listener(openedUnheard);
-  openedUnheard = undefined;
+  if (unhandledData) listener(unhandledData);
+  unhandledData = undefined;
   return () => {
     openedListeners.delete(listener);
   };

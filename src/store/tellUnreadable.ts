@@ -24,7 +24,7 @@ export function explainUnreadable(error: unknown): Explanation {
  * Tells the user in a dialog why the PIN couldn't be checked. The lock screen doesn't use this dialog, because it shows
  * the message itself.
  */
-export function tellUnreadable(error: unknown) {
+export function showUnreadableAlert(error: unknown) {
   logError('pe_key_store_error', error);
   const { title, message } = explainUnreadable(error);
   showAlert({ title: t(title), message: t(message), buttons: [{ text: t('settings.ok') }] });

@@ -217,9 +217,9 @@ export class SecretsController {
    * each number in turn would be slow with many accounts.
    */
   private async takenVaultNumbers(pin: string, family: CoinId) {
-    const shown = new Set(openAccountsStore().addresses(family));
+    const ownAddresses = new Set(openAccountsStore().addresses(family));
     const accounts = await walletSdk.listAccounts(pin, family);
-    return new Set(accounts.filter(({ address }) => shown.has(address)).map(({ vaultNumber }) => vaultNumber));
+    return new Set(accounts.filter(({ address }) => ownAddresses.has(address)).map(({ vaultNumber }) => vaultNumber));
   }
 
   /**

@@ -44,11 +44,11 @@ test('a PIN is tested and accepted only once, after its last digit was corrected
   await wait(1);
   // While the PIN is being tested, neither typed digits nor a PIN from biometric unlock start a second test.
   entry.type('111111');
-  entry.take('222222');
+  entry.submitBiometricPin('222222');
   await wait();
   await answer(true);
   entry.type('333333');
-  entry.take('444444');
+  entry.submitBiometricPin('444444');
   await wait();
   expect(calls).toEqual(['test 012349', 'success 012349']);
 });
@@ -71,13 +71,13 @@ test('onSuccess is not called after the screen was closed', async () => {
   await wait();
   entry.close();
   await answer(true);
-  entry.take('111111');
+  entry.submitBiometricPin('111111');
   expect(calls).toEqual(['test 111111']);
 });
 
 test('a new PIN is tested only after it was typed twice', async () => {
   const entry = open(true);
-  entry.take('999999');
+  entry.submitBiometricPin('999999');
   entry.type('11111');
   await wait();
   expect(entry.get().isDoubleChecking).toBe(false);

@@ -86,7 +86,7 @@ export function createPinEntry({ testInput, prepareTest, onSuccess, shouldDouble
      * Submits the PIN that biometric unlock returned. Ignored while a new PIN is being chosen, because biometric unlock
      * returns the existing one.
      */
-    async take(pin: string) {
+    async submitBiometricPin(pin: string) {
       if (!shouldDoubleCheck) await submit(pin);
     },
     press(key: string) {

@@ -80,7 +80,7 @@ const TEXTS: [background: Color, texts: Color[]][] = [
  * Colours of shapes, and of texts in brand colours that the design prescribes, by background. For these, a contrast of
  * 3 : 1 is enough.
  */
-const SHAPES: [background: Color, shapes: Color[]][] = [
+const LOW_CONTRAST: [background: Color, shapes: Color[]][] = [
   [
     'common.background',
     [
@@ -121,5 +121,5 @@ function tooFaint(pairs: typeof TEXTS, minContrast: number) {
 test.for(Object.values(THEMES))('texts and icons have enough contrast in the %s theme', (theme) => {
   setTheme(theme);
   expect(tooFaint(TEXTS, 4.5)).toEqual([]);
-  expect(tooFaint(SHAPES, 3)).toEqual([]);
+  expect(tooFaint(LOW_CONTRAST, 3)).toEqual([]);
 });

@@ -34,11 +34,11 @@ export async function simulate(
     if (!call) return 0n;
     const { contract, method, parameter } = call;
     const question = { owner_address: from, contract_address: contract, function_selector: method, parameter };
-    const trial = await ask('triggerconstantcontract', question);
+    const simulation = await ask('triggerconstantcontract', question);
     // The value that the contract returns proves nothing: the most widely used token returns "false" for transfers that
     // succeed.
-    const { result, message } = record(trial.result);
-    return result !== true || message ? undefined : baseUnits(trial.energy_used, 'energy');
+    const { result, message } = record(simulation.result);
+    return result !== true || message ? undefined : baseUnits(simulation.energy_used, 'energy');
   });
   const [needed, resources, prices, account] = await Promise.all([
     Promise.all(energies),

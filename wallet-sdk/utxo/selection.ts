@@ -49,9 +49,9 @@ export function planTransfer(transfer: Transfer): { coins: Coin[]; outputs: Outp
     total += coin.amount;
   }
 
-  const most = total - feeFor(coins.length, [receiver]);
-  const amount = sendAll && most < transfer.amount ? most : transfer.amount;
-  if (amount > most || amount < dust) return undefined;
+  const maxAmount = total - feeFor(coins.length, [receiver]);
+  const amount = sendAll && maxAmount < transfer.amount ? maxAmount : transfer.amount;
+  if (amount > maxAmount || amount < dust) return undefined;
 
   const change = total - amount - feeFor(coins.length, [receiver, owner]);
   const outputs = [{ script: receiver, amount }];

@@ -76,11 +76,11 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
   }
 
   async function readReserves() {
-    const told = await readLatestLedger().catch((error) => {
+    const ledger = await readLatestLedger().catch((error) => {
       if (error instanceof LedgerError) return {};
       throw error;
     });
-    const { reserve_base, reserve_inc } = { ...HIGHEST_RESERVE, ...told };
+    const { reserve_base, reserve_inc } = { ...HIGHEST_RESERVE, ...ledger };
     return { base: baseUnits(reserve_base, 'reserve'), increment: baseUnits(reserve_inc, 'reserve') };
   }
 

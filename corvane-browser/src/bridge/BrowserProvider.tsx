@@ -67,7 +67,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   useEffect(() => {
     if (isCovered) desk.close();
   }, [isCovered]);
-  useEffect(() => desk.turnPage, []);
+  useEffect(() => desk.pageChanged, []);
 
   useImperativeHandle(ref, (): BrowserProviderHandle => {
     const afresh = (command: 'goBack' | 'goForward' | 'reload') => () => {
@@ -102,7 +102,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
         address={address}
         onLoadStart={(event) => {
           currentUrl.current = event.nativeEvent.url;
-          desk.turnPage();
+          desk.pageChanged();
           setFailure(null);
           props.onLoadStart?.(event);
         }}

@@ -137,11 +137,11 @@ test("a request is cancelled when its page is covered or replaced, and a covered
   expect(heard[1]).toBe('signed');
 
   sign('2');
-  desk.turnPage();
+  desk.pageChanged();
   expect(host.onRequestGone).toHaveBeenCalledTimes(2);
   sign('3');
   expect(host.onSign).toHaveBeenCalledTimes(3);
-  desk.turnPage();
+  desk.pageChanged();
 
   isCovered = true;
   sign('4');
@@ -272,7 +272,7 @@ test("a missing gas limit is estimated, and a transaction that would fail isn't 
 test('a call is dropped if its page was closed while the node was estimating the gas', async () => {
   host.address = ETH;
   const asked = call('eth_sendTransaction', [{ to: ETH }]);
-  desk.turnPage();
+  desk.pageChanged();
   await asked;
   expect(host.onRequestAction).not.toHaveBeenCalled();
 });

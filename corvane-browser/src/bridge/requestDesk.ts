@@ -169,7 +169,7 @@ export function createRequestDesk(desk: Desk) {
     close,
 
     /** Cancels the pending request of the previous page. Called when another page is loaded. */
-    turnPage() {
+    pageChanged() {
       pageCount += 1;
       close();
       pending = undefined;

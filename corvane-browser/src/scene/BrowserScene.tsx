@@ -150,9 +150,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     ({ nativeEvent }: ViewEvent<Payload>) => {
       if (isListening.current) take(nativeEvent);
     };
-  function follow(event: PageEvent, tell: (event: PageEvent) => void) {
+  function follow(event: PageEvent, report: (event: PageEvent) => void) {
     setCurrentUrl(event.url);
-    tell(event);
+    report(event);
   }
   function record(page: PageMetadata) {
     const { url, title, images, description, favicons } = page;

@@ -17,7 +17,7 @@ interface Props {
  * The error type of a certificate that can't be trusted. After this error, the user gets no link to the HTTP version of
  * the page, because that connection would have no protection at all.
  */
-const CERTIFICATE = 'ssh';
+const CERTIFICATE_ERROR = 'ssh';
 
 export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }: Props) {
   const { get } = useTerms();
@@ -31,7 +31,7 @@ export function ErrorPage({ error: { type, message }, url, onReload, onSubmit }:
       <Text size="smaller" align="center" numberOfLines={4} color="browser.secondaryText">
         {`${url} ${type || get('browser.connectionError')}`.trim()}
       </Text>
-      {isHTTPS(url) && type !== CERTIFICATE && (
+      {isHTTPS(url) && type !== CERTIFICATE_ERROR && (
         <Touchable onPress={() => onSubmit(url.replace(/^https/i, 'http'))} style={styles.link}>
           <Text size="smaller" align="center" style={styles.underlined}>
             {get('browser.httpTry')}

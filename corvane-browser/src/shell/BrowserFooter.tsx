@@ -35,12 +35,12 @@ export function BrowserFooter({ family, browserMode, isLoading, isBookmark, ...p
   const { get } = useTerms();
   const { background } = useTheme().theme.browser.footer;
   const { bottom } = useSafeAreaInsets();
-  const least = deviceOS === 'ios' ? ifIphoneX(76, 56) : WRAP_HEIGHT;
+  const minHeight = deviceOS === 'ios' ? ifIphoneX(76, 56) : WRAP_HEIGHT;
   return (
     <View
       role="toolbar"
       aria-hidden={props.isCovered}
-      style={[styles.bar, { backgroundColor: background, minHeight: Math.max(least, WRAP_HEIGHT + bottom) }]}
+      style={[styles.bar, { backgroundColor: background, minHeight: Math.max(minHeight, WRAP_HEIGHT + bottom) }]}
     >
       <Button
         icon="arrow-line-left"

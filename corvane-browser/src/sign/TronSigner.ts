@@ -55,7 +55,7 @@ interface PageTransaction {
   tavrindata?: { functionSelector?: unknown } | null;
 }
 
-interface Moved {
+interface ShownAmount {
   /**
    * The transaction's field that contains the amount. Undefined if the amount comes from the data of a contract call.
    */
@@ -125,7 +125,7 @@ export class TronSigner implements Signer {
     if (!this.transaction) return [];
     const { type, contract, permission, feeLimit, memo } = this.transaction;
     const { owner_address, contract_address, to_address, data, ...others } = contract;
-    const { [this.moved.field ?? '']: shown, ...rest } = others;
+    const { [this.shownAmount.field ?? '']: shown, ...rest } = others;
     const [, fields] = TRON_CONTRACTS[type];
     const circumstances = [
       permission ? { name: 'permission', value: String(permission) } : [],
@@ -142,19 +142,19 @@ export class TronSigner implements Signer {
 
   get amount(): string | null {
     if (!this.transaction) return null;
-    const { units, tokenId } = this.moved;
+    const { units, tokenId } = this.shownAmount;
     return tokenId === undefined ? exactAmount(units, TRX_PRECISION) : tokenAmount(units, this.token?.precision ?? 0);
   }
 
   asset() {
     if (!this.transaction) return null;
-    const { tokenId } = this.moved;
+    const { tokenId } = this.shownAmount;
     if (tokenId === undefined) return TRX;
     return this.token ?? unknownToken(tokenId);
   }
 
   async prepare() {
-    const { tokenId } = this.moved;
+    const { tokenId } = this.shownAmount;
     if (tokenId) this.token = await findToken(COIN.TRX, tokenId);
   }
 
@@ -197,7 +197,7 @@ export class TronSigner implements Signer {
    * The amount that the card shows. If the transaction pays nothing itself, this is the number of tokens that the
    * called contract moves.
    */
-  private get moved(): Moved {
+  private get shownAmount(): ShownAmount {
     const { type, contract = {} } = this.transaction ?? {};
     const fields = { ...contract, ...(contract.new_contract as TronRecord | undefined) };
     const amounts = ((type && AMOUNTS[type]) ?? []).map(([field, token]) => ({

@@ -81,7 +81,7 @@ async function signerFor(request: DappRequest, account: string): Promise<Signer 
 export function createSignFlow({ slide, alert }: Options) {
   const card = observedValue(AWAY);
   const change = (changes: Partial<Card>) => card.set({ ...card.get(), ...changes });
-  let job: Job | null = null;
+  let currentJob: Job | null = null;
   /**
    * The last correct PIN and its account, kept while the user allows further requests to be signed automatically. Never
    * stored on the device.
@@ -93,58 +93,58 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   let backCount = 0;
 
-  function finish(own: Job, reply: DappReply) {
-    if (own.isAnswered) return;
-    own.isAnswered = true;
-    if (job === own) {
-      job = null;
+  function finish(job: Job, reply: DappReply) {
+    if (job.isAnswered) return;
+    job.isAnswered = true;
+    if (currentJob === job) {
+      currentJob = null;
       card.set(AWAY);
     }
-    own.reply?.(reply);
+    job.reply?.(reply);
   }
 
-  function fail(own: Job, code: number) {
-    if (job === own) {
+  function fail(job: Job, code: number) {
+    if (currentJob === job) {
       savedPin = null;
       alert();
     }
-    finish(own, refusal(code, code === INVALID ? INVALID_TX : 'The wallet could not sign.'));
+    finish(job, refusal(code, code === INVALID ? INVALID_TX : 'The wallet could not sign.'));
   }
 
   const isPermitted = (signer: Signer) =>
     signer.canAutoSign && autoSignList.isValid(hostOf(signer), signer.contractAddress);
 
-  async function answer(own: Job, signer: Signer, pin: string) {
-    own.isSigning = true;
-    finish(own, await signer.sign(pin, own.account));
+  async function answer(job: Job, signer: Signer, pin: string) {
+    job.isSigning = true;
+    finish(job, await signer.sign(pin, job.account));
   }
 
   async function trySign(request: DappRequest, account: string, reply: ReplyToPage | null): Promise<void> {
-    if (job) return reply?.(refusal(BUSY, 'The wallet is asking already.'));
-    const own: Job = { account, reply };
-    job = own;
+    if (currentJob) return reply?.(refusal(BUSY, 'The wallet is asking already.'));
+    const job: Job = { account, reply };
+    currentJob = job;
     try {
       const signer = await signerFor(request, account);
-      if (!signer) return finish(own, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
+      if (!signer) return finish(job, refusal(FAILED, 'Nobody knows what a transaction costs now.'));
       // A request without a host name is refused as well, because the card couldn't show which site asks.
       if (!signer.isReadable || !hostOf(signer) || countFields(signer.details) > MAX_FIELDS)
         throw new Error(INVALID_TX);
-      own.signer = signer;
+      job.signer = signer;
       const isAutoSign = isPermitted(signer);
       // The PIN screen may have covered the wallet since the page asked. Then the request isn't signed automatically:
       // the user decides after unlocking.
       if (isAutoSign && savedPin?.account === account && !isPinAsked()) {
-        if (job === own) await answer(own, signer, savedPin.pin);
+        if (currentJob === job) await answer(job, signer, savedPin.pin);
         return;
       }
       await signer.prepare();
-      if (job !== own) return;
+      if (currentJob !== job) return;
       card.set({ ...AWAY, signer, isAutoSign });
       await slide(true);
     } catch {
       // `own.signer` is set once the request has been read and accepted. An error after that is the wallet's fault, not
       // the page's.
-      fail(own, own.signer ? FAILED : INVALID);
+      fail(job, job.signer ? FAILED : INVALID);
     }
   }
 
@@ -152,26 +152,26 @@ export function createSignFlow({ slide, alert }: Options) {
    * Records the user's decision and slides the card out. Returns false if the user had already decided or the request
    * has ended. So only the first decision counts, even if the user presses two buttons quickly.
    */
-  async function leave(own: Job): Promise<boolean> {
-    if (own.isDecided || job !== own) return false;
-    own.isDecided = true;
+  async function leave(job: Job): Promise<boolean> {
+    if (job.isDecided || currentJob !== job) return false;
+    job.isDecided = true;
     await slide(false);
-    return job === own;
+    return currentJob === job;
   }
 
   async function refuse() {
-    const own = job;
-    if (own && (await leave(own))) finish(own, CANCELLED);
+    const job = currentJob;
+    if (job && (await leave(job))) finish(job, CANCELLED);
   }
 
-  async function sign(own: Job, signer: Signer, pin: string) {
-    if (!(await leave(own))) return;
+  async function sign(job: Job, signer: Signer, pin: string) {
+    if (!(await leave(job))) return;
     try {
-      savedPin = isPermitted(signer) ? { pin, account: own.account } : null;
+      savedPin = isPermitted(signer) ? { pin, account: job.account } : null;
       card.set(AWAY);
-      await answer(own, signer, pin);
+      await answer(job, signer, pin);
     } catch {
-      fail(own, FAILED);
+      fail(job, FAILED);
     }
   }
 
@@ -181,9 +181,9 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   async function takePin(pin: string): Promise<boolean> {
     const { signer } = card.get();
-    const [own, turn] = [job, backCount];
+    const [job, turn] = [currentJob, backCount];
     if (!(await tryToOpenStore(pin))) return false;
-    if (own && signer && card.get().signer === signer && turn === backCount) sign(own, signer, pin);
+    if (job && signer && card.get().signer === signer && turn === backCount) sign(job, signer, pin);
     return true;
   }
 
@@ -196,10 +196,10 @@ export function createSignFlow({ slide, alert }: Options) {
    * the page stays covered for a moment.
    */
   function cancel() {
-    if (job?.isSigning) job = null;
-    if (!job) return;
+    if (currentJob?.isSigning) currentJob = null;
+    if (!currentJob) return;
     const isTyping = card.get().face === 'pin';
-    finish(job, CANCELLED);
+    finish(currentJob, CANCELLED);
     if (!isTyping) return;
     change({ isCovering: true });
     setTimeout(() => change({ isCovering: false }), COVER_TIME);

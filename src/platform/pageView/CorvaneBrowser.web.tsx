@@ -19,12 +19,12 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const { url, visit, address, activityIndicatorColor, progressBarColor } = props;
   const latest = useRef(props);
   const frame = useRef<HTMLIFrameElement>(null);
-  const [shown, setShown] = useState({ number: 0, address: '' });
+  const [page, setPage] = useState({ number: 0, address: '' });
   const [phase, setPhase] = useState<Phase>('done');
   const [view] = useState(() =>
     createFrameView({
       frame: () => frame.current,
-      show: (next) => setShown(({ number }) => ({ number: number + 1, address: next })),
+      show: (next) => setPage(({ number }) => ({ number: number + 1, address: next })),
       setPhase,
       emit: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.current),
@@ -44,12 +44,12 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
 
   return (
     <View style={styles.fill}>
-      {shown.address !== '' && (
+      {page.address !== '' && (
         <iframe
-          key={shown.number}
+          key={page.number}
           ref={frame}
           title="Web page"
-          src={shown.address}
+          src={page.address}
           sandbox="allow-scripts allow-forms allow-same-origin"
           referrerPolicy="no-referrer"
           onLoad={view.onFrameLoad}

@@ -38,6 +38,6 @@ export function iframeUrl(address: string): string {
  */
 export function pageUrl(address: string): string {
   const { host, searchParams } = new URL(address);
-  const shown = host === wrapperPage().host && searchParams.get('url');
-  return shown && originOf(shown) ? new URL(shown).href : address;
+  const pageUrl = host === wrapperPage().host && searchParams.get('url');
+  return pageUrl && originOf(pageUrl) ? new URL(pageUrl).href : address;
 }

@@ -25,7 +25,7 @@ import { copyAddress } from '../shared/copyAddress';
 import { REFRESH_INTERVAL, useRefreshWhileVisible } from '../shared/useRefreshWhileVisible';
 import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
-import { refreshOnDemand, refreshPriceAndBalance, selectAccount, snapSoon } from './accountActions';
+import { refreshOnDemand, refreshPriceAndBalance, scrollToAccountSoon, selectAccount } from './accountActions';
 import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
@@ -92,7 +92,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
     const before = accountsBefore.current;
     accountsBefore.current = accounts;
     const isSameFamily = before[0]?.family === accounts[0]?.family;
-    if (isSameFamily && before.length !== accounts.length) dispatch(snapSoon(carousel, currentAddress));
+    if (isSameFamily && before.length !== accounts.length) dispatch(scrollToAccountSoon(carousel, currentAddress));
   }, [accounts]);
 
   const [isShown, setShown] = useState(false);
@@ -104,7 +104,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const appear = useEffectEvent(() => {
     // The user may have selected another account on another screen. The card of that account must then move to the
     // middle.
-    dispatch(snapSoon(carousel, currentAddress));
+    dispatch(scrollToAccountSoon(carousel, currentAddress));
     dispatch(fetchEstimatedFee(family));
   });
   useEffect(() => {
@@ -156,7 +156,7 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
       assetId,
       canShowSelectFamilyList: true,
       hasTokenList: true,
-      onSubmit: (address) => dispatch(snapSoon(carousel, address, true)),
+      onSubmit: (address) => dispatch(scrollToAccountSoon(carousel, address, true)),
     });
 
   return (

@@ -114,7 +114,7 @@ let snapPending = false;
  * Scrolls the cards to an account after a short delay. Does nothing if an earlier call is still waiting for its delay,
  * unless the user has chosen the account (`isChosen`).
  */
-export const snapSoon =
+export const scrollToAccountSoon =
   (carousel: RefObject<CarouselHandle | null>, address: string | null, isChosen = false): AppThunk =>
   (dispatch) => {
     if (!address || (snapPending && !isChosen)) return;

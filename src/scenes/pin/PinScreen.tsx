@@ -62,8 +62,8 @@ export default function PinScreen(props: Props) {
   // A text field that was tapped just before this screen opened may still open the keyboard. The keyboard is then
   // closed at once, because it would cover the digits.
   useEffect(() => {
-    const shown = Keyboard.addListener('keyboardDidShow', Keyboard.dismiss);
-    return () => shown.remove();
+    const subscription = Keyboard.addListener('keyboardDidShow', Keyboard.dismiss);
+    return () => subscription.remove();
   }, []);
   const leave = () => {
     entry.close();
@@ -77,7 +77,7 @@ export default function PinScreen(props: Props) {
     try {
       const pin = await statusStore.getEncryptedPin();
       if (!pin) return turnBiometryOff();
-      await entry.take(pin);
+      await entry.submitBiometricPin(pin);
     } catch (error) {
       shake();
       logError('cv_handlebiometric_error', error);

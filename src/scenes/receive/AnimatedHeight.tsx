@@ -4,10 +4,10 @@ import { isMotionReduced } from '@/platform/motion';
 
 /** Expands its children from zero to `height`, and animates later changes of `height`. */
 export function AnimatedHeight({ height, children }: { height: number; children: ReactNode }) {
-  const [shown] = useState(() => new Animated.Value(0));
+  const [animatedHeight] = useState(() => new Animated.Value(0));
   useEffect(() => {
-    if (isMotionReduced()) return shown.setValue(height);
-    Animated.spring(shown, { toValue: height, useNativeDriver: false }).start();
+    if (isMotionReduced()) return animatedHeight.setValue(height);
+    Animated.spring(animatedHeight, { toValue: height, useNativeDriver: false }).start();
   }, [height]);
-  return <Animated.View style={{ height: shown, overflow: 'hidden' }}>{children}</Animated.View>;
+  return <Animated.View style={{ height: animatedHeight, overflow: 'hidden' }}>{children}</Animated.View>;
 }

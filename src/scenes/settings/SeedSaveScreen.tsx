@@ -33,7 +33,7 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
   };
   useEffect(load, []);
 
-  const shown = backup && secretOf(backup, selectedTab);
+  const secret = backup && secretOf(backup, selectedTab);
   return (
     <Container>
       <NavigationHeader title={t('settings.backupWallet.title')} onBack={goBack} />
@@ -50,7 +50,7 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
           size="tiny"
         />
       </View>
-      {shown && (
+      {secret && (
         <ScrollView>
           <SecretCard>
             {selectedTab === 'privatekey' && (
@@ -71,18 +71,18 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
                 <HorizontalLine />
               </>
             )}
-            {shown.isSecret && (
+            {secret.isSecret && (
               <Touchable
                 testID="backup-copy-button"
                 hitSlop={10}
                 aria-label={t('settings.addressBook.shared.copy')}
-                onPress={() => copySecret(shown.text, t('receive.clipboardCopied'))}
+                onPress={() => copySecret(secret.text, t('receive.clipboardCopied'))}
                 style={styles.copy}
               >
                 <CVIcon name="copy" size={14} />
               </Touchable>
             )}
-            <Secret secret={shown.text} />
+            <Secret secret={secret.text} />
           </SecretCard>
           <Text font="regular" size="tiny" align="center" lineHeight={16} color="common.quietText">
             {t('settings.backupWallet.beware')}

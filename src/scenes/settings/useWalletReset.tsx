@@ -38,11 +38,11 @@ export function useWalletReset() {
       logError('cv_change_reset_error', error);
       // `isActive` is false if the keys are already erased. The wallet then can't be used or erased again, so the app
       // restarts.
-      const goOn = () => (statusStore.isActive ? setErasing(false) : restartApp());
+      const onAlertClosed = () => (statusStore.isActive ? setErasing(false) : restartApp());
       showAlert({
         title: t('balance.swiper.tokensErrorTitle'),
         message: t('settings.reset.error'),
-        buttons: [{ text: t('settings.ok'), onPress: goOn }],
+        buttons: [{ text: t('settings.ok'), onPress: onAlertClosed }],
       });
     }
   }

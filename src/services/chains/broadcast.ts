@@ -41,7 +41,7 @@ const pending = () => new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);
  * Logs that a transaction couldn't be stored on the device, and throws an error for the user. The transaction isn't
  * broadcast then, because after a restart the app wouldn't know about it.
  */
-const noRoom = (error: unknown) => {
+const notStored = (error: unknown) => {
   logError('pe_save_transaction_and_update_ui', error);
   throw new OperationError(ERROR_TYPES.NO_ROOM);
 };
@@ -60,7 +60,7 @@ export async function broadcast(
   return inTurn(account, async () => {
     const signed = await sign();
     const record = describe(walletSdk.transactionID(signed.coin, signed), signed);
-    const answer = await walletSdk.broadcast(signed.coin, signed, departureOf(record)).catch(noRoom);
+    const answer = await walletSdk.broadcast(signed.coin, signed, departureOf(record)).catch(notStored);
     if (answer.outcome === 'pending') throw pending();
     if (answer.outcome === 'refused') throw answer.reason;
     watch();
@@ -91,7 +91,7 @@ export const buildAndBroadcast = (
  * exchange has answered.
  */
 export async function entrust(signed: SdkTransaction, record: Transaction) {
-  const left = await walletSdk.entrust(signed.coin, signed, departureOf(record)).catch(noRoom);
+  const left = await walletSdk.entrust(signed.coin, signed, departureOf(record)).catch(notStored);
   if (!left) throw pending();
   watch();
   return {

@@ -142,8 +142,8 @@ export const loadTokens =
     try {
       const tokens = await dispatch(readTokens(family, currentAddress));
       if (isLatest()) dispatch(fetched({ tokens }));
-      const isNews = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
-      dispatch(balancesOutdated(tokens.filter(isNews).map((row) => row.id)));
+      const hasChanged = (row: BalanceTokenRow) => row.amount !== stored(row, currentAddress).amount;
+      dispatch(balancesOutdated(tokens.filter(hasChanged).map((row) => row.id)));
       return true;
     } catch (error) {
       logError('pelora_sync_tokens_error', error);

@@ -47,7 +47,7 @@ export default createReducer(initialState, (builder) =>
 const APP = 'Pelora-App';
 const BEST = 5;
 
-async function keep(dispatch: AppDispatch, review: ReviewRecord) {
+async function storeReview(dispatch: AppDispatch, review: ReviewRecord) {
   await keyValueStorage.setJSON(REVIEW_DATE, review).catch((error) => logError('pe_review_error', error));
   dispatch(reviewUpdated(review));
 }
@@ -73,7 +73,7 @@ export const loadReview = (): AppThunk<Promise<void>> => async (dispatch) => {
       compareVersions(appManifest.version, reviewVersion) === 0 &&
       compareVersions(stored.appVersion, reviewVersion) < 0 &&
       stored.rate < BEST;
-    await keep(dispatch, { ...stored, ...(isAskedAgain && { rate: 0, date: null }), shouldOpen: false });
+    await storeReview(dispatch, { ...stored, ...(isAskedAgain && { rate: 0, date: null }), shouldOpen: false });
   } catch (error) {
     logError('pelora_load_review', error);
   }
@@ -89,7 +89,11 @@ export const tryToOpenReview = (): AppThunk<Promise<void>> => async (dispatch, g
     if (review.rate !== 0) return;
     const isDue = !review.date || Date.now() >= Date.parse(review.date) + WEEK_IN_MILLISECONDS;
     const isWanted = compareVersions(appManifest.version, reviewVersion) === 0;
-    await keep(dispatch, { ...review, shouldOpen: isDue && isWanted, date: review.date ?? new Date().toISOString() });
+    await storeReview(dispatch, {
+      ...review,
+      shouldOpen: isDue && isWanted,
+      date: review.date ?? new Date().toISOString(),
+    });
   } catch (error) {
     logError('pelora_tr_to_open_review', error);
   }
@@ -109,7 +113,7 @@ export const submitReview =
       const mainAddress = openAccountsStore().mainAddress() ?? '';
       const ratings = [{ ...answer, model, appVersion, app: APP }];
       await walletSdk.saveReviews({ review: { deviceID: await deviceId(), mainAddress, ratings } });
-      await keep(dispatch, { ...answer, shouldOpen: true, appVersion, date: new Date().toISOString() });
+      await storeReview(dispatch, { ...answer, shouldOpen: true, appVersion, date: new Date().toISOString() });
       return true;
     } catch (error) {
       logError('pelora_submit_review', error);
@@ -122,7 +126,7 @@ export const updateReviewDate = (): AppThunk<Promise<void>> => async (dispatch, 
   try {
     const { review } = getState().review;
     const { version: appVersion } = appManifest;
-    await keep(dispatch, { ...review, shouldOpen: false, date: new Date().toISOString(), appVersion });
+    await storeReview(dispatch, { ...review, shouldOpen: false, date: new Date().toISOString(), appVersion });
   } catch (error) {
     logError('pelora_update_review_date', error);
   }
@@ -130,7 +134,7 @@ export const updateReviewDate = (): AppThunk<Promise<void>> => async (dispatch, 
 
 export const closeReviewModal = (): AppThunk<Promise<void>> => async (dispatch, getState) => {
   try {
-    await keep(dispatch, { ...getState().review.review, shouldOpen: false });
+    await storeReview(dispatch, { ...getState().review.review, shouldOpen: false });
   } catch (error) {
     logError('pelora_close_review_modal', error);
   }

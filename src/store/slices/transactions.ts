@@ -184,10 +184,10 @@ function fillGap(
   asset?: string,
 ) {
   const oldest = Math.min(...page.map(blockOf));
-  const shown = new Set(rows.map(({ id }) => id));
+  const shownIds = new Set(rows.map(({ id }) => id));
   const missing = transactionStore
     .getTransactionsSince(oldest, address, storedAssets(asset), family)
-    .filter(({ hash }) => !shown.has(hash));
+    .filter(({ hash }) => !shownIds.has(hash));
   return txUnion(rows, new ChainService(family).parseTransactionsToUI(missing, address, asset));
 }
 
@@ -251,8 +251,8 @@ export const loadMoreTx =
     const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
     const after = currentList();
     const isNextOpen = after.loadMore && after.currentPage > before.currentPage && after.selection === before.selection;
-    const shown = new Set(before.transactions.map(({ id }) => id));
-    const isNoneNew = after.transactions.every(({ id }) => shown.has(id));
+    const shownIds = new Set(before.transactions.map(({ id }) => id));
+    const isNoneNew = after.transactions.every(({ id }) => shownIds.has(id));
     return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address)) : isRead;
   };
 

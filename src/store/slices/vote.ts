@@ -151,7 +151,7 @@ const remainingVotes = (state: RootState, plan: readonly VoteEntry[]) =>
 export const sumOfVotes = (plan: readonly VoteEntry[]) => plan.reduce((sum, { value }) => sum + value, 0);
 
 const PAGE_SIZE = 30;
-const MAKER = 'Pelora';
+const COMPANY = 'Pelora';
 
 /** @public */
 export async function fetchWitnessPage(page: number, size: number) {
@@ -167,7 +167,7 @@ const toRow = (witness: Witness, plan: readonly VoteEntry[]): RepresentativeRow 
   const official = witness.address === ZEL_SR_ADDRESS;
   return {
     ...witness,
-    name: official ? MAKER : witness.name,
+    name: official ? COMPANY : witness.name,
     votesCount: plan.find(({ voteAddress }) => voteAddress === witness.address)?.value ?? 0,
     official,
   };

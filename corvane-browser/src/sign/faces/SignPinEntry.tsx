@@ -8,7 +8,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Announcement, announce } from '@/platform/announce';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
-import { tellUnreadable } from '@/store/tellUnreadable';
+import { showUnreadableAlert } from '@/store/tellUnreadable';
 import { useTerms } from '../../base/contexts';
 import { OrientationSwitch } from './OrientationSwitch';
 import { Title } from './parts';
@@ -44,7 +44,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
     announce(t('pin.wrong'));
   }
   const [entry] = useState(() =>
-    createPinEntry({ testInput: onComplete, onRefused: refuse, onFailed: tellUnreadable }),
+    createPinEntry({ testInput: onComplete, onRefused: refuse, onFailed: showUnreadableAlert }),
   );
   const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
   const [glyph, setGlyph] = useState<'face-id' | 'fingerprint'>();
@@ -59,7 +59,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
     const turn = turns.current;
     try {
       const pin = await requestBiometrics?.();
-      if (pin && turn === turns.current) await entry.take(pin);
+      if (pin && turn === turns.current) await entry.submitBiometricPin(pin);
     } catch {
       // Without biometrics, the user can still type the PIN.
     }
