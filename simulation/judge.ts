@@ -93,9 +93,9 @@ export async function judge({ seed, chains, wallet, wishes, addressesOf, diary, 
       if (made < sent)
         report(`${operation.kind} ${operation.amount}: reported as sent ${sent} times, but booked ${made} times`);
     }
-    for (const { operation, reported: told, ids } of wanted) {
+    for (const { operation, reported, ids } of wanted) {
       const isThere = ids.some((id) => chains.isMined(ticker, id) && !chains.record(ticker, id)?.failed);
-      if (operation.kind === 'pay' && told === 'success' && !isThere)
+      if (operation.kind === 'pay' && reported === 'success' && !isThere)
         report(`reported as sent, but not on the chain: ${ids}`);
     }
 

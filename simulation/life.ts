@@ -87,7 +87,7 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
       await time.sleep(chance.from(5, 60) * MINUTE);
       phone.endApp();
       isOpen = false;
-      for (const tell of onAppEnd.splice(0)) tell();
+      for (const resolve of onAppEnd.splice(0)) resolve();
       phone.clockError = time.now() < end ? chance.of(...CLOCK_ERRORS) : 0;
       await time.sleep(chance.from(1, 300) * SECOND);
       wallet = await phone.open();

@@ -151,7 +151,11 @@ const prices = {
   ],
 };
 /** The simulated transfer of a token whose contract returns "false" (zeros) although the transfer succeeds. */
-const trial = { constant_result: ['0'.repeat(64)], result: { result: true }, transaction: { ret: [{}], txID: '00' } };
+const simulation = {
+  constant_result: ['0'.repeat(64)],
+  result: { result: true },
+  transaction: { ret: [{}], txID: '00' },
+};
 const resources = {
   freeNetUsed: 300,
   freeNetLimit: 600,
@@ -160,16 +164,16 @@ const resources = {
 };
 
 test.each<[string, object, object, object]>([
-  ['can be paid', { ...trial, energy_used: 46_000 }, resources, { success: true }],
+  ['can be paid', { ...simulation, energy_used: 46_000 }, resources, { success: true }],
   [
     'can be paid with energy',
-    { ...trial, energy_used: 64_285 },
+    { ...simulation, energy_used: 64_285 },
     { ...resources, EnergyLimit: 65_000 },
     { success: true },
   ],
   [
     'needs more TRX than the account has',
-    { ...trial, energy_used: 64_285, energy_penalty: 34_636 },
+    { ...simulation, energy_used: 64_285, energy_penalty: 34_636 },
     resources,
     { missing: '1773500' },
   ],

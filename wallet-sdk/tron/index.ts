@@ -25,6 +25,7 @@ import type {
   WitnessList,
 } from '../types.ts';
 import type { TronContractName } from './contracts.ts';
+import { type Step, simulate } from './simulation.ts';
 import {
   type Block,
   type ContractFields,
@@ -38,7 +39,6 @@ import {
   signTransaction,
   transactionId,
 } from './transaction.ts';
-import { type Step, simulate } from './trial.ts';
 
 export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnused'>> {
   /** Builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. */

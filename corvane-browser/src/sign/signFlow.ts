@@ -142,7 +142,7 @@ export function createSignFlow({ slide, alert }: Options) {
       card.set({ ...AWAY, signer, isAutoSign });
       await slide(true);
     } catch {
-      // `own.signer` is set once the request has been read and accepted. An error after that is the wallet's fault, not
+      // `job.signer` is set once the request has been read and accepted. An error after that is the wallet's fault, not
       // the page's.
       fail(job, job.signer ? FAILED : INVALID);
     }

@@ -31,7 +31,7 @@ function surplus(db: Database, address: string): StoredSite[] {
   return [...new Set([...ofSite.slice(MOST_VISITS_OF_SITE), ...visits.slice(MOST_VISITS)])];
 }
 
-/** Returns the newest visit of each host, for at most `most` hosts. Expects the newest visits first. */
+/** Returns the newest visit of each host, for at most `maxHosts` hosts. Expects the newest visits first. */
 function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, maxHosts: number): Visit[] {
   const hosts = new Map<string, Visit>();
   for (const visit of visits) {

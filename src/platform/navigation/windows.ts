@@ -25,15 +25,15 @@ async function wait(milliseconds: number): Promise<false> {
 }
 
 /**
- * An event that happens once. `told` resolves after `tell` was called, and `within` resolves to false if that takes too
- * long.
+ * An event that happens once. `happened` resolves when `trigger` is called. `within` resolves with true when `trigger` is
+ * called, or with false after the given time.
  */
 function createEvent() {
-  let tell = () => {};
-  const told = new Promise<true>((resolve) => {
-    tell = () => resolve(true);
+  let trigger = () => {};
+  const happened = new Promise<true>((resolve) => {
+    trigger = () => resolve(true);
   });
-  return { tell, told, within: (milliseconds: number) => Promise.race([told, wait(milliseconds)]) };
+  return { trigger, happened, within: (milliseconds: number) => Promise.race([happened, wait(milliseconds)]) };
 }
 
 /**
@@ -75,13 +75,13 @@ export function useTurn(isAsked: boolean) {
     async function show() {
       if (isOver) return;
       const [come, gone] = [createEvent(), createEvent()];
-      callbacks.current = { onShow: come.tell, onDismiss: gone.tell };
+      callbacks.current = { onShow: come.trigger, onDismiss: gone.trigger };
       setOpen(true);
       isComing.set(true);
       // Waits until the window has appeared. If it were closed earlier, it would stay open forever.
       const hasCome = await come.within(OPENING_TIMEOUT);
       isComing.set(false);
-      if (hasCome) await end.told;
+      if (hasCome) await end.happened;
       // The phone refused the window, for instance because a web page shows an alert. Queues it again, behind the
       // others.
       else enqueue(show);
@@ -92,7 +92,7 @@ export function useTurn(isAsked: boolean) {
     enqueue(show);
     return () => {
       isOver = true;
-      end.tell();
+      end.trigger();
     };
   }, [isWanted]);
   return {
@@ -104,7 +104,7 @@ export function useTurn(isAsked: boolean) {
 
 let touched = createEvent();
 /** Called when the user touches the wallet's screens. This proves that nothing of the phone covers them any more. */
-export const reportTouch = () => touched.tell();
+export const reportTouch = () => touched.trigger();
 
 /**
  * Opens something of the phone, such as a share sheet, when its turn comes. `open` should resolve when the user closes
@@ -121,7 +121,7 @@ export function openInTurn<Answer>(open: () => Promise<Answer>): Promise<Answer>
       touched = createEvent();
       const answer = open();
       answer.then(resolve, reject);
-      await Promise.race([answer, touched.told]);
+      await Promise.race([answer, touched.happened]);
       await wait(CLOSING_TIME);
     });
   });

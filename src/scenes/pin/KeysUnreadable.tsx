@@ -4,7 +4,7 @@ import { Container, CVIcon, Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { explainUnreadable } from '@/store/tellUnreadable';
+import { explainUnreadable } from '@/store/showUnreadableAlert';
 
 interface Props {
   error: unknown;

@@ -15,7 +15,7 @@ import { calcNetworkFee, fetchSwapPrices } from '@/store/slices/swap';
 import { updateUIList } from '@/store/slices/transactions';
 import { store } from '@/store/store';
 import { retryUntilRead } from '@/utils/retryUntilRead';
-import { warnIfAlreadyRunning } from './openSwap';
+import { warnIfAlreadyRunning } from './runningSwap';
 import { createSwapFees, type FeeOptions } from './swapFees';
 import { checkOffer, type Offer, runSwap, SwapStopped } from './swapRun';
 

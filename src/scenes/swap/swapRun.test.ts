@@ -12,7 +12,7 @@ import type { Offer } from './swapRun';
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { checkOffer, runSwap } = await import('./swapRun');
-const { warnIfAlreadyRunning } = await import('./openSwap');
+const { warnIfAlreadyRunning } = await import('./runningSwap');
 const { currentDialog } = await import('@/platform/dialogs');
 const { transactionStore } = await import('@/store/transactionStore');
 const { statusStore } = await import('@/wallet/status/statusStore');

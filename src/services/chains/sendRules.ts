@@ -138,7 +138,7 @@ export function minByteFee(family: CoinId): number {
 }
 
 /** Returns the lowest and the highest value that the networks accept for an input of the custom fee. */
-export function customFeeRange(name: string, assetId: string | number): [least: number, most: number] {
+export function customFeeRange(name: string, assetId: string | number): [min: number, max: number] {
   switch (name) {
     case CUSTOM_FEE_INPUTS.GAS_LIMIT:
       return [isMainToken(assetId) ? GAS_LIMIT_ETH_MIN : GAS_LIMIT_ETH_TOKENS_MIN, GAS_LIMIT_ETH_MAX];

@@ -8,7 +8,7 @@ import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Announcement, announce } from '@/platform/announce';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
-import { showUnreadableAlert } from '@/store/tellUnreadable';
+import { showUnreadableAlert } from '@/store/showUnreadableAlert';
 import { useTerms } from '../../base/contexts';
 import { OrientationSwitch } from './OrientationSwitch';
 import { Title } from './parts';

@@ -28,10 +28,10 @@ function findRunningSwap(offer: Offer) {
 }
 
 export function warnIfAlreadyRunning(offer: Offer, onContinue: () => void) {
-  const open = findRunningSwap(offer);
-  if (!open) return onContinue();
+  const running = findRunningSwap(offer);
+  if (!running) return onContinue();
   const { base, quote } = pairOf(offer);
-  const amount = formatNumber(open.amount ?? 0, false, offer.youPay.selectedAsset.precision);
+  const amount = formatNumber(running.amount ?? 0, false, offer.youPay.selectedAsset.precision);
   showAlert({
     title: t('swap.open.title'),
     message: t('swap.open.message', { amount, base, quote }),
