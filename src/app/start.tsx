@@ -15,7 +15,7 @@ import { loadTextFonts } from '@/platform/fonts';
 import { setItem } from '@/platform/keyValueStore';
 import { dragWithMouse } from '@/platform/mouse';
 import { observedValue } from '@/platform/observedValue';
-import { keepUpright } from '@/platform/orientation';
+import { lockPortrait } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { isLoss, readKeyStore } from '@/wallet/keyStoreFile';
@@ -36,7 +36,7 @@ async function load(): Promise<ReactNode> {
 
 export function start() {
   keepSplash();
-  keepUpright();
+  lockPortrait();
   dragWithMouse();
   load()
     .catch(async (error: Error) => {

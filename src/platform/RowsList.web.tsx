@@ -96,11 +96,11 @@ export function RowsList<Item>({
     if (isNearEnd && end > 0 && reportedEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
     reportedEnd.current = isNearEnd ? end : undefined;
   }
-  const followAround = useEffectEvent(() => flushSync(updateRows));
+  const updateOnOuterScroll = useEffectEvent(() => flushSync(updateRows));
   useLayoutEffect(() => {
     if (scrollEnabled !== false) return;
     const element = scrollerAround(elementOf(block.current));
-    const updateOnScroll = () => followAround();
+    const updateOnScroll = () => updateOnOuterScroll();
     outerScroller.current = element;
     element.addEventListener('scroll', updateOnScroll, { passive: true });
     return () => element.removeEventListener('scroll', updateOnScroll);

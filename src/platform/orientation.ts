@@ -29,7 +29,7 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
 }
 
 /** Lets the screen rotate with the phone. Only for screens with a landscape layout. */
-export const turnWithPhone = (): Promise<void> => lockAsync(OrientationLock.DEFAULT);
+export const unlockRotation = (): Promise<void> => lockAsync(OrientationLock.DEFAULT);
 
-/** Locks the screen in portrait until `turnWithPhone` is called. */
-export const keepUpright = (): Promise<void> => lockAsync(OrientationLock.PORTRAIT_UP);
+/** Locks the screen in portrait until `unlockRotation` is called. */
+export const lockPortrait = (): Promise<void> => lockAsync(OrientationLock.PORTRAIT_UP);

@@ -3,9 +3,9 @@ import type { OrientationName } from './orientation';
 
 /** Matches a phone that lies on its side. Other windows are wide, too, but higher than this. */
 const onItsSide = () => matchMedia('(orientation: landscape) and (max-height: 500px)');
-const isTurning = observedValue(false);
+const mayRotate = observedValue(false);
 
-const orientation = (): OrientationName => (isTurning.get() && onItsSide().matches ? 'LANDSCAPE-LEFT' : 'PORTRAIT');
+const orientation = (): OrientationName => (mayRotate.get() && onItsSide().matches ? 'LANDSCAPE-LEFT' : 'PORTRAIT');
 
 /**
  * Returns portrait for every window, because the wallet's frame is always upright. Landscape exists only on screens
@@ -17,7 +17,7 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   const report = () => listener(orientation());
   const side = onItsSide();
   side.addEventListener('change', report);
-  const unsubscribe = isTurning.subscribe(report);
+  const unsubscribe = mayRotate.subscribe(report);
   return () => {
     side.removeEventListener('change', report);
     unsubscribe();
@@ -27,10 +27,10 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
 /**
  * Allows or forbids landscape. If allowed, the wallet's frame becomes as wide as the window (see public/index.html).
  */
-function setTurning(isAllowed: boolean) {
+function setMayRotate(isAllowed: boolean) {
   document.body.classList.toggle('turns', isAllowed);
-  isTurning.set(isAllowed);
+  mayRotate.set(isAllowed);
 }
 
-export const turnWithPhone = async () => setTurning(true);
-export const keepUpright = async () => setTurning(false);
+export const unlockRotation = async () => setMayRotate(true);
+export const lockPortrait = async () => setMayRotate(false);

@@ -7,7 +7,7 @@ import { currentLayout, handleBack, reportVisibility, subscribeLayout } from './
 import { OverlayWindow } from './OverlayWindow';
 import { StackView } from './StackView';
 import { TapGuard, useHasJustLeft } from './TapGuard';
-import { InSight, isComing, reportTouch } from './windows';
+import { InSight, isWindowAppearing, reportTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
@@ -49,7 +49,7 @@ function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: D
  */
 function useLayout(): Layout {
   const layout = useSyncExternalStore(subscribeLayout, currentLayout);
-  const mustStay = useSyncExternalStore(isComing.subscribe, isComing.get);
+  const mustStay = useSyncExternalStore(isWindowAppearing.subscribe, isWindowAppearing.get);
   const [drawn, setDrawn] = useState(layout);
   if (!mustStay && drawn !== layout) setDrawn(layout);
   return mustStay ? { ...drawn, overlays: layout.overlays } : layout;

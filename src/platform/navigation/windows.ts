@@ -47,7 +47,7 @@ export const InSight = createContext(true);
  * Whether an iPhone's window is appearing. If its screen is removed meanwhile, the window stays forever, invisible, and
  * blocks every touch.
  */
-export const isComing = observedValue(false);
+export const isWindowAppearing = observedValue(false);
 
 let queue: Promise<unknown> = Promise.resolve();
 
@@ -74,20 +74,20 @@ export function useTurn(isAsked: boolean) {
     const end = createEvent();
     async function show() {
       if (isOver) return;
-      const [come, gone] = [createEvent(), createEvent()];
-      callbacks.current = { onShow: come.trigger, onDismiss: gone.trigger };
+      const [appeared, disappeared] = [createEvent(), createEvent()];
+      callbacks.current = { onShow: appeared.trigger, onDismiss: disappeared.trigger };
       setOpen(true);
-      isComing.set(true);
+      isWindowAppearing.set(true);
       // Waits until the window has appeared. If it were closed earlier, it would stay open forever.
-      const hasCome = await come.within(OPENING_TIMEOUT);
-      isComing.set(false);
-      if (hasCome) await end.happened;
+      const hasAppeared = await appeared.within(OPENING_TIMEOUT);
+      isWindowAppearing.set(false);
+      if (hasAppeared) await end.happened;
       // The phone refused the window, for instance because a web page shows an alert. Queues it again, behind the
       // others.
       else enqueue(show);
       setOpen(false);
       // A window that disappears together with its screen doesn't report it.
-      await gone.within(CLOSING_TIME);
+      await disappeared.within(CLOSING_TIME);
     }
     enqueue(show);
     return () => {

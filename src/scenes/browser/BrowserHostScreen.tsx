@@ -15,7 +15,7 @@ import { requestCamera } from '@/platform/camera';
 import { showAlert } from '@/platform/dialogs';
 import { leave, push, whenLeft, whenUncovered } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
-import { keepUpright, turnWithPhone } from '@/platform/orientation';
+import { lockPortrait, unlockRotation } from '@/platform/orientation';
 import { goHome, openSelectAccounts } from '@/store/openers';
 import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
 import { fetchBlockedUrls, fetchHighRiskUrls } from '@/store/slices/globals';
@@ -116,12 +116,12 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     dispatch(fetchBlockedUrls());
     chooseAccount().catch(() => {}); // The error has been logged already.
     askForCamera().catch((error) => logError('pe_browser_permissions_error', error));
-    return () => void keepUpright();
+    return () => void lockPortrait();
   }, []);
 
   useVisibility(componentId, (isVisible) => {
-    if (!isVisible) return keepUpright();
-    turnWithPhone();
+    if (!isVisible) return lockPortrait();
+    unlockRotation();
     setUseBiometrics(statusStore.biometry);
   });
 
