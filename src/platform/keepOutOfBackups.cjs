@@ -7,7 +7,7 @@ const { withAppDelegate } = require('expo/config-plugins');
 const START = '    let delegate = ReactNativeDelegate()\n';
 
 const FUNCTION = `
-/// The folder is the one in which expo-sqlite keeps its files.
+/// Excludes the folder in which expo-sqlite stores the wallet's files from backups.
 private func keepOutOfBackups() {
   do {
     let files = FileManager.default

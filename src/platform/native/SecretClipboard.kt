@@ -8,10 +8,13 @@ import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
 
-/** Written as text, because older versions of Android lack the constant but respect its value. */
+/** `ClipDescription.EXTRA_IS_SENSITIVE`. Older versions of Android lack the constant but respect the value. */
 private const val IS_SENSITIVE = "android.content.extra.IS_SENSITIVE"
 
-/** Copies a secret. Android doesn't show it on the screen then, and keyboards don't remember it. */
+/**
+ * Copies a secret and marks it as sensitive. So Android doesn't show it in its preview of the clipboard, and keyboards
+ * don't save it in their clipboard history.
+ */
 class SecretClipboard : Module() {
   override fun definition() = ModuleDefinition {
     Name("SecretClipboard")

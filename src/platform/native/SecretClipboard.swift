@@ -2,8 +2,8 @@ internal import ExpoModulesCore
 import UIKit
 import UniformTypeIdentifiers
 
-/// Copies a secret. The system removes it from the clipboard after the given time, even if the wallet is closed by then,
-/// and doesn't share it with the user's other devices.
+/// Copies a secret. iOS deletes it from the clipboard after `seconds`, even if the wallet has been closed by then, and
+/// doesn't share it with the clipboards of the user's other devices.
 final class SecretClipboard: Module {
   func definition() -> ModuleDefinition {
     Name("SecretClipboard")

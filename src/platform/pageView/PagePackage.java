@@ -23,9 +23,9 @@ import java.util.List;
 import java.util.Set;
 
 /**
- * Replaces the library's view for web pages. A page may use the camera only after the user has agreed, and the question
- * names the page's site. No page can store files on the phone. This view has the same name as the library's own and is
- * registered after it, so it takes its place.
+ * Replaces the web view of react-native-webview on Android. Before a site may use the camera, this web view asks the
+ * user in a dialog that names the site. It also ignores downloads, so that no page can store files on the phone. React
+ * Native uses this web view instead of the library's, because it has the same name and is registered later.
  */
 public class PagePackage implements ReactPackage {
   @NonNull
@@ -42,7 +42,11 @@ public class PagePackage implements ReactPackage {
   }
 
   static class PageViewManager extends RNCWebViewManager {
-    /** Sets the client again, because changes of some properties bring back the library's own. */
+    /**
+     * Runs after each change of the web view's properties. Some changes bring back the library's own client, which lets
+     * every site use the camera once the wallet itself may use it. Removes the download listener, so that downloads are
+     * ignored.
+     */
     @Override
     protected void onAfterUpdateTransaction(@NonNull RNCWebViewWrapper view) {
       RNCWebView page = view.getWebView();
@@ -53,7 +57,10 @@ public class PagePackage implements ReactPackage {
   }
 
   static class AskingClient extends RNCWebChromeClient {
-    /** Sites that the user has refused or is being asked about. Their further requests are denied. */
+    /**
+     * Sites that the user has denied the camera, or is being asked about at the moment. Further requests of these sites
+     * are denied without asking.
+     */
     private final Set<Uri> refused = new HashSet<>();
 
     AskingClient(RNCWebView page) {
@@ -61,7 +68,7 @@ public class PagePackage implements ReactPackage {
       setHasOnOpenWindowEvent(true);
     }
 
-    /** Returns an empty picture, so that videos show nothing until they play. */
+    /** Returns the picture that a video shows before it plays: an empty one, in place of Android's grey play symbol. */
     @Override
     public Bitmap getDefaultVideoPoster() {
       return Bitmap.createBitmap(50, 50, Bitmap.Config.ARGB_8888);
@@ -88,7 +95,7 @@ public class PagePackage implements ReactPackage {
           .show();
     }
 
-    /** Returns the phone's own name for the use of the camera, in the phone's language. */
+    /** Returns the name that the phone itself uses for the camera permission, in the phone's language. */
     private static CharSequence nameOfFilming(PackageManager phone) {
       try {
         return phone.getPermissionInfo(Manifest.permission.CAMERA, 0).loadLabel(phone);
