@@ -101,5 +101,7 @@ test('requests that failed at the start are repeated when the network is back, a
   const turnWheel = () => page.mouse.wheel(0, -1000).then(() => message.count());
   await expect.poll(turnWheel, { interval: 1000 }).toBe(1);
   expect(await page.getByText('Cannot fetch tokens').count(), 'the failure is reported only once').toBe(0);
+  // The wallet repeats the failed requests, so errors would still arrive after the check below.
+  await page.close();
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });
