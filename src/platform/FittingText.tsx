@@ -1,21 +1,21 @@
 /**
- * The phones' text component. If `adjustsFontSizeToFit` is set, a line that is too long gets a smaller font. Alerts are
- * also read out.
+ * The text component on phones. With `adjustsFontSizeToFit`, a line that is too long gets a smaller font. Texts with
+ * the role `alert` are also read aloud by the screen reader.
  */
 import { StyleSheet, Text, type TextProps } from 'react-native';
 import { Announcement } from './announce';
 
 /**
- * How much the phone's setting for larger letters may enlarge a text with `numberOfLines`. Such texts are in rows and
- * cards of fixed height, where larger letters would overlap others.
+ * Maximum factor by which the phone's font size setting enlarges a text with `numberOfLines`. Such texts are in rows
+ * and cards of fixed height, where larger text would overlap.
  */
 const LARGEST = 1.3;
 
 const isBold = (weight: unknown) => weight === 'bold' || Number(weight) >= 600;
 
 /**
- * Returns the bold file of the font in place of a font weight. Android ignores the weights of a loaded font, and would
- * draw a bold text in its own font.
+ * Returns the style for a font with a `fontWeight`: bold weights are replaced by the bold font file. Android ignores
+ * the weights of fonts that the app loads, and would draw bold text in the phone's default font.
  */
 function fontOf({ fontFamily, fontWeight }: { fontFamily?: string; fontWeight?: unknown }) {
   if (!fontFamily || !fontWeight) return;

@@ -1,6 +1,6 @@
 /**
- * A text component with two features that browsers lack: text that shrinks to fit its line, and text that is cut in the
- * middle.
+ * The text component in a browser. Adds two features of phones that browsers lack: text that shrinks to fit its line,
+ * and text that is shortened in the middle.
  */
 import { useLayoutEffect, useRef } from 'react';
 import { StyleSheet, Text, type TextProps } from 'react-native';
@@ -20,7 +20,7 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
     const ownSize = `${fontSize}px`;
     let fittedWidth: number | undefined;
     // Changes no style if the text fits. Long lists contain hundreds of these texts, and every change makes the browser
-    // lay out the page again.
+    // compute the layout of the page again.
     const shrink = () => {
       if (element.clientWidth === fittedWidth) return;
       if (element.style.fontSize && element.style.fontSize !== ownSize) element.style.fontSize = ownSize;
@@ -31,7 +31,7 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
       fittedWidth = element.clientWidth;
     };
     const observer = new ResizeObserver(shrink);
-    // The observer also reports the first size, before anything is painted.
+    // The observer also calls `shrink` for the initial size, before the text is first painted.
     observer.observe(element);
     return () => observer.disconnect();
   });
@@ -40,13 +40,13 @@ function ShrinkingText({ minimumFontScale = 0, ...props }: TextProps) {
 }
 
 const TAIL = 6;
-/** Browsers drop ordinary spaces at the end of a line, so they are replaced by this one. */
+/** A non-breaking space. Browsers remove ordinary spaces at the end of a line. */
 const BLANK = '\u00a0';
 const keepBlanks = (text: string) => text.replaceAll(' ', BLANK);
 
 function MiddleCutText({ children, style, ...props }: TextProps) {
   const text = keepBlanks(String(children));
-  // A space right after the cut would look like a gap, so it belongs to the first part.
+  // A space directly after the cut would look like a gap. So it is moved to the first part, whose end is hidden.
   const cut = text.slice(0, -TAIL).length + (text.at(-TAIL) === BLANK ? 1 : 0);
   return (
     <Text {...props} style={[style, styles.parts]}>
@@ -59,7 +59,10 @@ function MiddleCutText({ children, style, ...props }: TextProps) {
 }
 
 const styles = StyleSheet.create({
-  /** A text that fits needs no clipping, and every clipped area slows down the browser in long lists. */
+  /**
+   * For a text that fits its line. Clipping isn't necessary then, and every clipped element slows down the browser in
+   * long lists.
+   */
   unclipped: { overflow: 'visible', minWidth: 0 },
   parts: { display: 'flex' },
   head: { flexShrink: 1 },

@@ -1,6 +1,6 @@
 /**
- * Draws pictures as plain `img` elements, because lists contain hundreds of pictures and every further element around
- * them takes time.
+ * Draws pictures as plain `img` elements, because lists contain hundreds of pictures, and any additional element around
+ * each one would slow them down.
  */
 import { Asset } from 'expo-asset';
 import { StyleSheet } from 'react-native';
@@ -23,10 +23,11 @@ export const Picture = ({ source, contentFit = 'cover', style, onError, ...props
       currentTarget.style.visibility = 'hidden';
       onError?.();
     },
-    // A new source creates a new element. Otherwise the old picture would stay until the new one is loaded.
+    // A new `key` creates a new element for each new URL. Otherwise the old picture would stay visible until the new
+    // one is loaded.
     key: address,
     src: address,
-    // Without a source, the browser would draw a frame.
+    // Hides the element if there is no URL. Otherwise the browser would draw a border around the empty picture.
     style: [styles.picture, styles[contentFit], style, !address && styles.missing],
   });
 };

@@ -1,4 +1,4 @@
-/** Refreshes a scrolling list that is pulled down. */
+/** Lets the user refresh a scrolling list by pulling it down. */
 import type { ComponentType } from 'react';
 import { type RefreshControlProps, RefreshControl as ToolkitControl } from 'react-native';
 

@@ -1,13 +1,13 @@
 /**
- * Refreshes a list when the user pulls it down with a finger, or turns the mouse wheel up at the top of the list.
- * Browsers have no such control.
+ * Lets the user refresh a list by pulling it down with a finger, or by scrolling up with the mouse wheel when the list
+ * is already at its top. Browsers have no such control.
  */
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ActivityIndicator, type RefreshControlProps, StyleSheet, View } from 'react-native';
 
-/** Pixels that the list has to be pulled down before a release refreshes it. */
+/** Pixels that the list must be pulled down. Then it is refreshed when the user lets go. */
 const FAR_ENOUGH = 64;
-/** Milliseconds without a wheel event after which the next one begins a new gesture. */
+/** Milliseconds without a wheel event after which the next event begins a new gesture. */
 const PAUSE = 200;
 
 export function RefreshControl({
@@ -52,7 +52,8 @@ export function RefreshControl({
       },
       touchend: release,
       wheel: ({ deltaY }: WheelEvent) => {
-        // Only a gesture that begins at the top refreshes. The rest of a long scroll upwards must not.
+        // Only a wheel gesture that begins at the top of the list can refresh it. A long gesture that only ends there
+        // must not.
         fromTop = isAtTop() && (endOfTurn === undefined || fromTop);
         clearTimeout(endOfTurn);
         endOfTurn = setTimeout(() => {

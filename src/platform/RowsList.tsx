@@ -1,4 +1,4 @@
-/** A list that knows where its rows are before it draws them: `getItemLayout` returns their positions. */
+/** A list whose rows have known positions: `getItemLayout` returns the position of each row before the row is drawn. */
 import type { Ref } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 

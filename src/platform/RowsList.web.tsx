@@ -1,6 +1,7 @@
 /**
- * A list that draws just the rows that come into view, before they are shown. React Native's own list draws rows in
- * batches after the page has scrolled, and many that nobody sees: on a slow computer, fast scrolling shows blank areas.
+ * A list that draws only the rows near the visible area, and draws them before they become visible. React Native's own
+ * list draws more rows than necessary, in batches, and only after the page has scrolled. On a slow computer, fast
+ * scrolling then shows blank areas.
  */
 import {
   type ComponentType,
@@ -20,7 +21,7 @@ import { type ListRenderItem, ScrollView, StyleSheet, View, type ViewToken } fro
 import type { RowsListProps } from './RowsList';
 import { screenSize } from './screen';
 
-/** Number of rows that are drawn in advance above and below the screen. */
+/** Number of additional rows that are drawn above and below the visible area. */
 const SPARE = 8;
 
 export function RowsList<Item>({
@@ -42,8 +43,8 @@ export function RowsList<Item>({
   ...scroll
 }: RowsListProps<Item>) {
   const items = Array.from(data ?? []);
-  // Returns where a row is, measured from the top of the first row. The offsets of `getItemLayout` may include a
-  // header.
+  // Returns the position of a row, measured from the top of the first row. The offsets that `getItemLayout` returns may
+  // include the height of a header.
   const place = (index: number) => {
     const { offset, length } = getItemLayout(data, index);
     return { top: offset - getItemLayout(data, 0).offset, height: length };
@@ -59,26 +60,26 @@ export function RowsList<Item>({
   const end = last.top + last.height;
 
   const scroller = useRef<ScrollView>(null);
-  /** The scrolling element that contains this list, if the list doesn't scroll by itself. */
+  /** The scrolling element around this list, if `scrollEnabled` is false and so the list doesn't scroll itself. */
   const outerScroller = useRef<HTMLElement>(null);
   const block = useRef<View>(null);
   const reportedEnd = useRef<number>(undefined);
-  /** Indexes of the rows at the upper and lower edges of the screen. */
+  /** Indexes of the rows at the upper and lower edges of the visible area. */
   const [{ top, bottom }, setEdges] = useState(() => ({ top: 0, bottom: rowAt(screenSize().height) }));
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
   function updateRows() {
-    // React Native reports the end of a scroll with a delay, when the list may already be unmounted.
+    // React Native reports the end of a scroll with a delay. The list may already be unmounted then.
     if (!block.current) return;
     const screen = (outerScroller.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
     const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
-    // Redraws only when new rows come into view. Rows that left are removed at the same time, so that the list is drawn
-    // once for both.
+    // Redraws the list only when new rows become visible. Rows that are no longer visible are removed in the same
+    // update, which saves a second one.
     if (firstRow < top || lastRow > bottom) {
       const draw = () => setEdges({ top: firstRow, bottom: lastRow });
-      // Draws with a low priority, between frames, as long as enough rows that were drawn in advance are left.
+      // Draws with low priority while enough of the additional rows remain. So drawing doesn't interrupt the scrolling.
       if (Math.max(top - firstRow, lastRow - bottom) < SPARE / 2) startTransition(draw);
       else draw();
     }
@@ -168,7 +169,7 @@ interface RowProps<Item> {
   top: number;
   height: number;
   renderItem?: ListRenderItem<Item> | null;
-  /** Data that the rows show besides their items. All rows are drawn again when it changes. */
+  /** Other data that the rows show, besides their items. All rows are drawn again when it changes. */
   extraData: unknown;
 }
 
@@ -179,8 +180,8 @@ const Row = memo(function Row<Item>({ item, index, top, height, renderItem }: Ro
 }) as <Item>(props: RowProps<Item>) => ReactElement;
 
 /**
- * Lets the browser lay out and paint each row independently of the others. The margin leaves room for the ring around a
- * focused row.
+ * `contain` lets the browser lay out and paint each row independently of the others. It also clips the row, so the
+ * margin leaves room for the ring around a focused row.
  */
 const contained = { contain: 'strict', overflowClipMargin: '8px' } as object;
 const styles = StyleSheet.create({ row: { position: 'absolute', left: 0, right: 0, ...contained } });

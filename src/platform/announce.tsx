@@ -1,6 +1,6 @@
 /**
- * Makes a phone's screen reader read out changes: on its own it reads only what the user touches. Other people may hear
- * it, so nothing secret may be passed here.
+ * Makes the phone's screen reader read messages aloud. Without this, it reads only what the user touches. Other people
+ * may hear the messages, so they must not contain secrets.
  */
 import { Children, type ReactNode, useContext, useEffect, useRef } from 'react';
 import { AccessibilityInfo } from 'react-native';
@@ -8,12 +8,12 @@ import { useIsInFront } from './navigation/useIsSeen';
 import { InSight } from './navigation/windows';
 
 /**
- * Reads a text out after the current one. Without the queue, the screen reader would drop the text when it starts to
+ * Reads a text aloud after the current one. Without `queue`, the screen reader would skip the text when it begins to
  * read a new screen.
  */
 export const announce = (text: string) => AccessibilityInfo.announceForAccessibilityWithOptions(text, { queue: true });
 
-/** Reads its text out as soon as the screen with it is visible, and again when the text changes. */
+/** Reads its text aloud when its screen becomes visible, and again each time the text changes. */
 export function Announcement({ children }: { children: ReactNode }) {
   const text = Children.toArray(children).join('');
   const isInSight = useContext(InSight);

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
 
-/** Browsers read out elements with the role `alert` by themselves. */
+/** Does nothing, because browsers automatically read aloud elements with the role `alert`. */
 export const announce = (_text: string) => {};
 export const Announcement = (_props: { children: ReactNode }) => null;

@@ -1,2 +1,2 @@
-/** Does nothing in a browser, where the wallet draws its own alerts. */
+/** Does nothing, because in a browser the wallet draws its own alerts. */
 export const setAppearance = (_scheme: 'dark' | 'light') => {};

@@ -1,9 +1,9 @@
-/** Handles the phone's back key and the browser's back button. */
+/** Handles the phone's back key. */
 import { BackHandler } from 'react-native';
 
 /**
- * The listener returns whether it handled the key. If not, the app is left. Returns a function that removes the
- * listener.
+ * Calls the listener when the user presses the back key. The listener returns whether it has handled the key. If not,
+ * the phone leaves the app. Returns a function that removes the listener.
  */
 export function onBack(listener: () => boolean): () => void {
   const subscription = BackHandler.addEventListener('hardwareBackPress', listener);

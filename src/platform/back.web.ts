@@ -1,25 +1,29 @@
 /**
- * Lets the wallet handle the browser's back button. The wallet adds history entries of its own, called guards, above
- * the entry that it was opened with. The back button removes the topmost guard; the wallet is notified and adds a new
- * one at once. The second guard is for users who press the button again before that. Pages in the wallet's browser add
- * entries between the guards.
+ * Lets the wallet handle the browser's back button. For this, the wallet adds two entries of its own to the browser's
+ * history, called guards, above the entry with which it was opened. The back button removes the upper guard. The
+ * browser then notifies the wallet, which immediately adds a new guard. The lower guard is needed if the user presses
+ * the button again before that. Web pages that are open in the wallet's browser can add history entries above the
+ * guards.
  */
 interface Guard {
   /**
-   * Position in the history of the entry that the wallet was opened with. The guards hold it, so that it survives a
-   * reload.
+   * Position in the browser's history of the entry with which the wallet was opened. Each guard stores this position,
+   * so that it is still known after the page is reloaded.
    */
   openedAt: number;
 }
 const GUARDS = 2;
 
 let guard: Guard | undefined;
-/** Length of the history when the last guard was added. */
+/**
+ * Length of the browser's history when the last guard was added. If the history is longer now, a web page has added
+ * entries above the guards.
+ */
 let length = 0;
 
 /**
- * Adds the wallet's own history entries (guards) that are missing on top of the history. So the next press of the back
- * button reaches the wallet, and not a page that has added an entry above them.
+ * Adds the missing guards, so that there are two at the top of the browser's history. Then the next press of the back
+ * button reaches the wallet, and not a web page that has added entries above the old guards.
  */
 export function layGuard(address?: string) {
   guard ??= { openedAt: history.length - 1 };
@@ -31,13 +35,13 @@ export function layGuard(address?: string) {
 export const isGuardCovered = () => history.length !== length;
 
 /**
- * The listener returns whether it handled the button. If not, the browser leaves the wallet. Returns a function that
- * removes the listener.
+ * Calls the listener when the user presses the browser's back button. The listener returns whether it has handled the
+ * button. If not, the browser leaves the wallet. Returns a function that removes the listener.
  */
 export function onBack(listener: () => boolean): () => void {
   const report = () => {
-    // Changes the address, because the entry below still has the link that opened the wallet: the next reload would
-    // open that link again.
+    // Also changes the URL to `/`. The entry below the guards still has the URL of the link that opened the wallet.
+    // With this URL, reloading the page would open the link again.
     layGuard('/');
     if (!listener()) leavePage();
   };
@@ -47,5 +51,5 @@ export function onBack(listener: () => boolean): () => void {
   return () => window.removeEventListener('popstate', report);
 }
 
-/** Goes to the page before the wallet. Does nothing if there is none. */
+/** Returns to the page that was open before the wallet. Does nothing if there is none. */
 export const leavePage = () => history.go((guard?.openedAt ?? 1) - history.length);

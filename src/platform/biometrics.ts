@@ -1,6 +1,6 @@
 /**
- * A secret key that the phone releases only for the user's finger or face. The "signature" of a payload is an HMAC
- * under this key: it is the same every time, so that it can serve as a passphrase.
+ * Signs data with a secret key that the phone releases only after it has recognised the user's fingerprint or face. The
+ * signature is an HMAC. The same data always has the same signature, so it can be used as a passphrase.
  */
 import { hmac } from '@noble/hashes/hmac.js';
 import { sha256 } from '@noble/hashes/sha2.js';
@@ -26,7 +26,7 @@ const options = (authenticationPrompt?: string) => ({
   authenticationPrompt,
 });
 
-/** Returns "none" also if no finger or face is registered in the phone. */
+/** Returns the kind of biometric sensor, or "none" if the phone has no sensor or no registered fingerprint or face. */
 export async function biometricSensor(): Promise<BiometricSensor> {
   if (!canUseBiometricAuthentication()) return 'none';
   if (deviceOS === 'android') return 'Biometrics';
@@ -34,13 +34,14 @@ export async function biometricSensor(): Promise<BiometricSensor> {
   return types.includes(AuthenticationType.FACIAL_RECOGNITION) ? 'FaceID' : 'TouchID';
 }
 
-// The new key, until it is first used. Android asks for the finger already when it stores the key, so the signature
-// that follows needs no second prompt.
+// The new key, until it is first used. Android asks for the fingerprint when the key is stored. The first signature
+// uses this copy, so that Android doesn't ask a second time.
 let justStored: string | undefined;
 
-/** Creates a new key, which replaces an earlier one. */
+/** Creates a new key, which replaces the earlier one. */
 export async function createBiometricKey(prompt: string): Promise<void> {
-  // An iPhone that overwrites a key keeps it bound to the fingers and faces that were registered for the old one.
+  // Deletes the old key first. If an iPhone only overwrites a key, the new one remains valid for the fingerprints and
+  // faces that were registered when the old one was created.
   await deleteBiometricKey();
   const key = base64.encode(getRandomValues(new Uint8Array(32)));
   await setItemAsync(KEY, key, options(prompt));
@@ -53,8 +54,9 @@ export async function deleteBiometricKey(): Promise<void> {
 }
 
 /**
- * Asks for the finger or face and returns the payload's signature. Throws the phone's own message if that is refused.
- * Returns null if the key is gone: phones delete it when other fingers or faces are registered.
+ * Asks for the user's fingerprint or face, and returns the signature of the payload. Throws the phone's error if the
+ * user cancels or isn't recognised. Returns null if the key no longer exists: phones delete it when other fingerprints
+ * or faces are registered.
  */
 export async function signWithBiometrics(payload: string, prompt: string): Promise<string | null> {
   const key = justStored ?? (await getItemAsync(KEY, options(prompt)));

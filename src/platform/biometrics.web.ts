@@ -1,6 +1,6 @@
 /**
- * The browser's version of `biometrics.ts`. The secret belongs to a passkey, which signs through the PRF extension of
- * WebAuthn.
+ * Signs data with a passkey, after the browser has recognised the user. The signature is computed by the PRF extension
+ * of WebAuthn. The same data always has the same signature, so it can be used as a passphrase.
  */
 import { base64 } from '@scure/base';
 import { appManifest } from '@/config/manifest';
@@ -8,13 +8,13 @@ import type { BiometricSensor } from './biometrics';
 import { deviceInfo } from './device';
 import { getItem, removeItem, setItem } from './keyValueStore';
 
-/** Storage key of the passkey's id. */
+/** Key under which the passkey's id is stored. */
 const PASSKEY = '@Pelora:biometricPasskey';
 
 const randomBytes = (length: number) => crypto.getRandomValues(new Uint8Array(length));
 
 export async function biometricSensor(): Promise<BiometricSensor> {
-  // Browsers create passkeys for domain names only, not for IP addresses.
+  // Browsers create passkeys only for sites with a domain name, not for IP addresses.
   const hasDomain = /[a-z]$/i.test(location.hostname);
   if (!hasDomain || !(await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()))
     return 'none';
@@ -28,7 +28,7 @@ export async function createBiometricKey(): Promise<void> {
   const passkey = (await navigator.credentials.create({
     publicKey: {
       rp: { name },
-      // A passkey with the same user id replaces the earlier one, so that the user's list of passkeys shows only one
+      // A new passkey with the same user id replaces the earlier one. So the user's list of passkeys contains only one
       // for this wallet.
       user: { id: new TextEncoder().encode(uniqueId), name, displayName: name },
       challenge: randomBytes(32),

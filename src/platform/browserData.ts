@@ -1,13 +1,13 @@
-/** The IndexedDB database for settings, secrets and keys, when the wallet runs in a browser. */
+/** The IndexedDB database for settings, secrets and encryption keys, when the wallet runs in a browser. */
 import type { DBSchema } from 'idb';
 import { browserDatabase } from './browserDatabase';
 
 interface BrowserData extends DBSchema {
-  /** Plain texts of `keyValueStore`. */
+  /** The unencrypted values of `keyValueStore`. */
   settings: { key: string; value: string };
-  /** Encrypted texts of `secureStorage`. */
+  /** The encrypted values of `secureStorage`. */
   secrets: { key: string; value: { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer } };
-  /** Keys that a page can use but never read. */
+  /** The encryption keys of this device. Scripts can use them but can't read them. */
   keys: { key: 'device'; value: { derive: CryptoKey; texts: CryptoKey } };
 }
 

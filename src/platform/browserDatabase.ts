@@ -1,6 +1,6 @@
 /**
- * Opens an IndexedDB database, and opens it again when it is next used after the browser closed it. Browsers close a
- * database when the disk is full.
+ * Opens an IndexedDB database. Browsers may close it, for example when the disk is full. It is then opened again for
+ * the next operation.
  */
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb';
 
@@ -9,7 +9,10 @@ const isClosed = (error: unknown) => (error as Error | undefined)?.name === 'Inv
 export function browserDatabase<Schema extends DBSchema>(
   name: string,
   makeStores: (fresh: IDBPDatabase<Schema>) => void,
-  /** Called each time the database was opened. If this throws, the operation that needed the database fails, too. */
+  /**
+   * Called each time the database has been opened. If it throws, the operation for which the database was opened fails
+   * with the same error.
+   */
   check: (db: IDBPDatabase<Schema>) => Promise<void> = async () => {},
 ) {
   let current: IDBPDatabase<Schema> | undefined;
@@ -35,8 +38,8 @@ export function browserDatabase<Schema extends DBSchema>(
   }
 
   /**
-   * Runs an operation on the database. While the database is open, the operation begins at once, because a page that
-   * the user leaves has no time to wait.
+   * Runs an operation on the database. If the database is already open, the operation starts immediately, without
+   * waiting for a promise. Otherwise a change that is stored while the user closes the page could be lost.
    */
   return async function use<Result>(work: (db: IDBPDatabase<Schema>) => Promise<Result>): Promise<Result> {
     try {

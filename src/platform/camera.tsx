@@ -1,4 +1,4 @@
-/** Shows the camera's picture and reads QR codes in it. */
+/** Shows the camera's picture and reads QR codes. */
 import { Camera, CameraView } from 'expo-camera';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: an iPhone never calls it
@@ -7,21 +7,23 @@ import { onAppStateChange } from './appState';
 import { deviceOS } from './device';
 
 export interface QrScannerProps {
-  /** Called with one code, then no more until `paused` has been true and is false again. */
+  /** Called with the text of a QR code. Called again only after `paused` has been set to true and back to false. */
   onCode: (text: string) => void;
   paused?: boolean;
   torch?: boolean;
-  /** The explanation that Android shows when it asks again for a camera that was refused. */
+  /**
+   * Android shows this explanation when the wallet asks again for a camera permission that the user has denied before.
+   */
   permission: { title: string; message: string };
-  /** Shown instead of the picture if the wallet may not use the camera. */
+  /** Shown instead of the camera's picture if the wallet has no permission to use the camera. */
   notAuthorized: ReactNode;
-  /** Drawn over the picture. */
+  /** Drawn above the camera's picture. */
   children?: ReactNode;
 }
 
 /**
- * Asks for the camera when a page in the wallet's browser wants it. Only Android needs that: an iPhone asks its user by
- * itself.
+ * Asks for the camera permission, so that web pages in the wallet's browser can use the camera. Needed only on Android,
+ * because iPhones ask automatically when a page uses the camera.
  */
 export async function requestCamera(): Promise<'authorized' | 'denied' | 'restricted'> {
   if (deviceOS !== 'android') return 'authorized';
@@ -45,7 +47,7 @@ const mayUseCamera = async () =>
     ? (await Camera.getCameraPermissionsAsync()).granted
     : PermissionsAndroid.check('android.permission.CAMERA');
 
-/** Shows the camera's picture and reports the QR code in it. Fills its parent. */
+/** Shows the camera's picture and reports the text of a QR code in it. Fills its parent element. */
 export function QrScanner(props: QrScannerProps) {
   const { onCode, paused = false, torch = false, permission, notAuthorized, children } = props;
   const [authorized, setAuthorized] = useState<boolean>();
@@ -54,8 +56,8 @@ export function QrScanner(props: QrScannerProps) {
   useEffect(() => {
     askForCamera(permission).then(setAuthorized, () => setAuthorized(false));
   }, []);
-  // Checks again when the app returns to the foreground, since the user may have allowed the camera in the phone's
-  // settings.
+  // Checks the permission again when the app returns to the foreground, because the user may have granted it in the
+  // phone's settings.
   useEffect(() => {
     if (authorized !== false) return;
     return onAppStateChange((state) => {
@@ -67,8 +69,8 @@ export function QrScanner(props: QrScannerProps) {
     if (!paused) codeRead.current = false;
   }, [paused]);
 
-  // The camera reports the same code many times a second, even before `paused` has changed. Only the first report
-  // counts.
+  // Reports only the first code. The camera reports the same code many times a second, and continues until `paused` has
+  // changed.
   const report = ({ data }: { data: string }) => {
     if (paused || codeRead.current) return;
     codeRead.current = true;

@@ -5,7 +5,7 @@ import type { QrScannerProps } from './camera';
 
 const picture = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover' } as const;
 
-// Loads the QR reader with the first scan, because it is larger than many a screen of the wallet.
+// Loads the QR code reader only when it is first needed, because it is larger than many of the wallet's screens.
 const loadReader = () => import('qr/dom.js');
 
 export const requestCamera = async (): Promise<'authorized' | 'denied' | 'restricted'> => 'authorized';
@@ -56,7 +56,7 @@ export function QrScanner({ onCode, paused = false, torch = false, notAuthorized
   useEffect(() => {
     const stream = video.current?.srcObject;
     if (!camera || !(stream instanceof MediaStream)) return;
-    // Few cameras in browsers have a torch. The others refuse, which is ignored.
+    // Errors are ignored, because few cameras have a torch that a browser can switch on.
     const lamp = { advanced: [{ torch } as MediaTrackConstraintSet] };
     for (const track of stream.getVideoTracks()) track.applyConstraints(lamp).catch(() => {});
   }, [camera, torch]);

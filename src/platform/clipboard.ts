@@ -1,4 +1,4 @@
-/** Reads and writes the clipboard's text. */
+/** Reads and writes text in the clipboard. */
 import { requireOptionalNativeModule } from 'expo';
 import {
   addClipboardListener,
@@ -9,17 +9,17 @@ import {
 } from 'expo-clipboard';
 import { deviceOS } from './device';
 
-/** A native module of this project: see `native/`. */
+/** The interface of the native module in `native/`. */
 interface SecretClipboard {
   copy(secret: string, seconds: number): Promise<void>;
 }
 
-/** Resolves to an empty text if the clipboard holds no text. */
+/** Returns the clipboard's text, or an empty string if the clipboard contains no text. */
 export const readClipboard = (): Promise<string> => getStringAsync();
 
 /**
- * Returns the clipboard's text if the phone lets apps read it without asking the user, otherwise null. An iPhone asks
- * its user every time.
+ * Returns the clipboard's text if that is possible without asking the user, otherwise null. Always null on iPhones,
+ * which ask the user each time.
  */
 export const readClipboardUnasked = async (): Promise<string | null> => (deviceOS === 'ios' ? null : getStringAsync());
 
@@ -27,7 +27,10 @@ export async function writeClipboard(text: string): Promise<void> {
   await setStringAsync(text);
 }
 
-/** Copies a secret. Resolves to true if the system itself wipes it after `lifetime` milliseconds. */
+/**
+ * Copies a secret. Resolves to true if the system will delete the secret from the clipboard after `lifetime`
+ * milliseconds. If false, the caller has to delete it.
+ */
 export async function writeSecretToClipboard(secret: string, lifetime: number): Promise<boolean> {
   const own = requireOptionalNativeModule<SecretClipboard>('SecretClipboard');
   await (own ? own.copy(secret, lifetime / 1000) : setStringAsync(secret));
@@ -35,15 +38,15 @@ export async function writeSecretToClipboard(secret: string, lifetime: number): 
 }
 
 /**
- * Returns the clipboard's text. On an iPhone, returns null for a link and an empty text for anything else: only the
- * kind of content can be read there without asking the user.
+ * Returns the clipboard's text. On iPhones, apps can't read the text without asking the user, but they can check
+ * whether it is a URL. So on iPhones, this returns null for a URL and an empty string for anything else.
  */
 const readOrDetect = async () => (deviceOS !== 'ios' ? getStringAsync() : (await hasUrlAsync()) ? null : '');
 
 /**
- * Calls the listener with the clipboard's text, at once and after each change, without asking the user. On an iPhone,
- * null means that there is a link, which may be read only when the user wants it. Returns a function that removes the
- * listener.
+ * Calls the listener with the clipboard's text, once at the beginning and after each change. Never asks the user for
+ * permission. On iPhones, the listener receives null if the clipboard contains a URL, which may be read only at the
+ * user's request, and otherwise an empty string. Returns a function that removes the listener.
  */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   const report = () => {

@@ -1,4 +1,4 @@
-/** Resolves when the page has the focus, without which a browser refuses its clipboard. */
+/** Resolves when the page has the focus. Browsers don't let a page without the focus use the clipboard. */
 const focus = () =>
   document.hasFocus()
     ? Promise.resolve()
@@ -7,8 +7,8 @@ const focus = () =>
 export const readClipboard = (): Promise<string> => navigator.clipboard.readText();
 
 /**
- * Copies a text as soon as the page has the focus. So a copied secret is wiped even if the user has gone to another
- * window meanwhile.
+ * Copies a text, as soon as the page has the focus. The wallet overwrites a copied secret after a while. Without
+ * waiting, that would fail if the user is in another window at that moment.
  */
 export async function writeClipboard(text: string): Promise<void> {
   await focus();
@@ -16,8 +16,8 @@ export async function writeClipboard(text: string): Promise<void> {
 }
 
 /**
- * Whether the page may read the clipboard without asking the user. Browsers that don't know this permission ask every
- * time.
+ * Whether the page may read the clipboard without asking the user. Browsers that don't support this permission ask each
+ * time, so the result is false for them.
  */
 const mayRead = () =>
   navigator.permissions.query({ name: 'clipboard-read' as PermissionName }).then(
@@ -32,15 +32,18 @@ export async function readClipboardUnasked(): Promise<string | null> {
   return readClipboard();
 }
 
-/** Copies a secret. Resolves to false because browsers never wipe it by themselves. */
+/**
+ * Copies a secret. Resolves to false, because browsers never delete it from the clipboard: the caller has to do that.
+ */
 export async function writeSecretToClipboard(secret: string, _lifetime: number): Promise<boolean> {
   await writeClipboard(secret);
   return false;
 }
 
 /**
- * Browsers don't report changes of the clipboard. So its text is read when the user copies something here or comes back
- * to the page.
+ * Calls the listener with the clipboard's text. Browsers don't report changes of the clipboard, so the text is read
+ * when the user copies something on this page or returns to the page. Does nothing if reading isn't possible without
+ * asking the user.
  */
 export function onClipboardChange(listener: (text: string | null) => void): () => void {
   async function read() {

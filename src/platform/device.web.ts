@@ -7,7 +7,7 @@ export const deviceOS = 'web' as 'ios' | 'android' | 'web';
 
 export const isTablet = false;
 
-/** Browsers have no device id, so a random one is created at first use and stored. */
+/** Returns a random id, which is created at the first call and then stored. Browsers have no device id. */
 const uniqueId = once(async () => {
   const stored = await getItem(DEVICE_ID);
   if (stored) return stored;

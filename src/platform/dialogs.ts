@@ -1,6 +1,6 @@
 /**
- * Alerts and action sheets. Phones show their native alerts. Action sheets are drawn by `ui/` everywhere, because
- * Android has no native ones.
+ * Alerts and action sheets. On phones, alerts are the phone's own. Action sheets are drawn by the components in `ui/`,
+ * because Android has no action sheets.
  */
 import { Alert } from 'react-native';
 import type { AlertOptions } from './pendingDialogs';

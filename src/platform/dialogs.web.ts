@@ -1,4 +1,7 @@
-/** In a browser, alerts are drawn by `ui/`, because the browser's own ones block the page and look foreign. */
+/**
+ * Alerts and action sheets in a browser. Both are drawn by the components in `ui/`. The browser's own alerts aren't
+ * used, because they block the page and don't match the wallet's design.
+ */
 import { type AlertOptions, addDialog } from './pendingDialogs';
 
 export * from './pendingDialogs';

@@ -1,6 +1,6 @@
 /**
- * Loads the fonts in a browser. Each font has a small file for each script, with all weights in it. Files that the
- * first screen doesn't need are fetched when a text needs them.
+ * Loads the wallet's fonts in a browser. Each font is divided into small files, one for each script, such as Latin or
+ * Cyrillic. Each file contains all weights. The browser downloads a file only when a text needs it.
  */
 import montserratCyrillic from '@fontsource-variable/montserrat/files/montserrat-cyrillic-wght-normal.woff2';
 import montserratLatinExt from '@fontsource-variable/montserrat/files/montserrat-latin-ext-wght-normal.woff2';
@@ -34,8 +34,8 @@ const MONTSERRAT: Files = {
 };
 
 /**
- * The weights of each font. Browsers make a font bolder by smearing it if it has no bold weight, so fonts that are used
- * for bold texts have one.
+ * The weights of each font. If a font has no bold weight, browsers imitate one by drawing the letters thicker, which
+ * looks bad. So fonts that are used for bold text have one.
  */
 const FAMILIES: readonly [family: string, files: Files, weights: readonly string[]][] = [
   ['Rubik-Light', RUBIK, ['300']],
@@ -44,7 +44,7 @@ const FAMILIES: readonly [family: string, files: Files, weights: readonly string
   ['Rubik-Bold', RUBIK, ['700']],
   ['Montserrat-Bold', MONTSERRAT, ['700']],
 ];
-/** The fonts of the first screen. */
+/** The fonts that the first screen uses. */
 const FIRST = ['1em corvane', '400 1em Rubik-Regular', '500 1em Rubik-Medium', '700 1em Montserrat-Bold'];
 
 interface Face {
@@ -62,7 +62,9 @@ const faces = (): Face[] => [
   ),
 ];
 
-/** Returns the same fonts as CSS rules, for the head of the page. */
+/**
+ * Returns CSS rules that declare the fonts, for the head of the HTML page. `addressOf` returns the URL of a font file.
+ */
 export const fontRules = (addressOf: (file: number) => string) =>
   faces()
     .map(({ family, file, descriptors }) => {
@@ -71,12 +73,15 @@ export const fontRules = (addressOf: (file: number) => string) =>
     })
     .join('');
 
-/** Milliseconds to wait for the fonts. A font that arrives later is still applied to the texts on the screen. */
+/** Milliseconds to wait for the fonts. A font that is loaded later is still applied to visible texts. */
 const FONT_TIMEOUT = 2_000;
 
-/** Resolves when the fonts of the first screen are loaded or have failed, or after `FONT_TIMEOUT`. */
+/**
+ * Resolves when the fonts of the first screen are loaded or couldn't be loaded, but at the latest after `FONT_TIMEOUT`.
+ */
 export async function loadTextFonts(): Promise<void> {
-  // A built page declares the fonts in its head. During development, they are declared here.
+  // In a production build, the HTML page already declares the fonts. During development it doesn't, so they are
+  // declared here.
   if (document.fonts.size === 0) {
     for (const { family, file, descriptors } of faces()) {
       document.fonts.add(new FontFace(family, `url(${Asset.fromModule(file).uri})`, descriptors));

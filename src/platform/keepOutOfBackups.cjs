@@ -1,6 +1,7 @@
 /**
- * Used by `expo prebuild`: excludes the wallet's files from an iPhone's backups. The key that decrypts them never
- * leaves the phone, so a copy on a new phone would be unreadable and only mislead its user.
+ * Plugin for `expo prebuild`. Excludes the wallet's files from the backups of an iPhone. The key that decrypts these
+ * files never leaves the phone. So restored files would be useless on a new phone, and users might wrongly rely on the
+ * backup.
  */
 const { withAppDelegate } = require('expo/config-plugins');
 

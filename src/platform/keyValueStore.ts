@@ -1,4 +1,4 @@
-/** Stores small texts under keys on the device. */
+/** Stores short strings on the device, each under a key. */
 import { openDatabaseAsync } from 'expo-sqlite';
 import { SQLiteStorage } from 'expo-sqlite/kv-store';
 
@@ -10,11 +10,11 @@ export const setItem = (key: string, value: string): Promise<void> => storage.se
 export const removeItem = (key: string): Promise<void> => storage.removeItem(key);
 
 /**
- * Deletes all entries except those with the given keys, and wipes them from the file. SQLite otherwise leaves deleted
- * entries in the file until something overwrites them.
+ * Deletes all entries except those with the given keys. Also removes the deleted data from the disk, where SQLite would
+ * otherwise leave it until something overwrites it.
  */
 export async function eraseItemsExcept(kept: readonly string[]): Promise<void> {
-  // Any access creates the table if it doesn't exist yet.
+  // Creates the table if it doesn't exist yet. The library does this at the first access of any kind.
   await storage.getLengthAsync();
   const file = await openDatabaseAsync(FILE, { useNewConnection: true });
   try {

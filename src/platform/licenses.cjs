@@ -1,6 +1,7 @@
 /**
- * Writes the licences of all packages and fonts in the app to a text file, which the app stores require. A build for
- * browsers puts the file beside the page; `expo prebuild` adds it to the phones' projects.
+ * Writes the licences of all packages and fonts in the app to a text file, because the app stores require this. A build
+ * for browsers stores the file next to the HTML page. For phones, this is also a plugin for `expo prebuild`, which adds
+ * the file to the native projects.
  */
 const { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
@@ -10,7 +11,7 @@ const FILE = 'licenses.txt';
 const root = join(__dirname, '../..');
 const readJson = (path) => JSON.parse(readFileSync(join(root, path), 'utf8'));
 
-/** Packages that only build the app and aren't part of it. */
+/** Matches the names of packages that are needed only to build the app and aren't part of it. */
 const TOOL =
   /babel(?!\/runtime)|metro(?!-runtime)|jest|codegen|\bcli\b|gradle|prebuild|autolinking|config|devtools|debugger|typescript/;
 
@@ -18,8 +19,8 @@ const TOOL =
 function findPackages() {
   const { packages } = readJson('node_modules/.package-lock.json');
   /**
-   * Returns the folder of a package that another one imports. Searches as Node does: first beside the importing
-   * package, then in the folders above.
+   * Returns the folder of the package `name` that the package in `from` imports. Searches in the same order as Node:
+   * first in the importing package's own `node_modules`, then in those of the folders above.
    */
   function locate(name, from) {
     const path = `${from}node_modules/${name}`;

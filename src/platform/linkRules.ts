@@ -1,7 +1,10 @@
-/** Decides which links may be opened outside the wallet, and which lead into it. The same on phones and in browsers. */
+/**
+ * Decides which links may be opened outside the wallet, and which ones the wallet opens itself. The rules are the same
+ * on phones and in browsers.
+ */
 import { WEB_DOMAIN } from '@/config/links';
 
-/** Schemes of web pages, e-mail, the two app stores and the companion app. */
+/** URL schemes of web pages, e-mail, the two app stores, and the companion app (`rux:`). */
 const OUTSIDE_SCHEMES = ['https:', 'http:', 'mailto:', 'market:', 'itms-apps:', 'rux:'];
 
 export function assertOutsideLink(url: string) {
@@ -10,8 +13,8 @@ export function assertOutsideLink(url: string) {
 }
 
 /**
- * Whether a link leads to the wallet's own domain. Parses the link as browsers do, since
- * "https://evil.test\.pelora.example" leads to evil.test.
+ * Whether a link leads to the wallet's own domain. Parses the link with `URL`, exactly as browsers do. A simple
+ * comparison of strings could be deceived: "https://evil.test\.pelora.example" leads to evil.test.
  */
 function isOwn(link: string) {
   try {
@@ -23,8 +26,8 @@ function isOwn(link: string) {
 }
 
 /**
- * Returns a link to the wallet as an `https://` link on its domain, and null for any other link. Links that begin with
- * `pelora:` are converted. Subdomains count as the wallet's domain, at any port.
+ * Returns the link if it leads to the wallet's own domain or one of its subdomains over HTTPS, otherwise null. Links
+ * that begin with `pelora:` are converted to `https://` links.
  */
 export function ownLink(url: string | null): string | null {
   const link = url?.replace(/^pelora:\/+/i, `https://${WEB_DOMAIN}/`) ?? '';
@@ -32,8 +35,8 @@ export function ownLink(url: string | null): string | null {
 }
 
 /**
- * Returns a link to a page of the wallet's own domain, which phones open in the app if it is installed. Throws for any
- * other address.
+ * Returns a link to a page on the wallet's own domain. Phones open such a link in the wallet if it is installed. Throws
+ * for URLs on other domains.
  */
 export async function buildLink(url: string): Promise<string> {
   const link = ownLink(url.replace(/\/$/, ''));

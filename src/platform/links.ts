@@ -1,4 +1,4 @@
-/** Opens links outside the wallet, and receives links that lead into it. */
+/** Opens links in other apps, and receives the links that other apps open in the wallet. */
 import { clearInitialURL, getLinkingURL } from 'expo-linking';
 import { Linking } from 'react-native';
 import { assertOutsideLink, ownLink } from './linkRules';
@@ -10,16 +10,17 @@ export async function openLink(url: string): Promise<void> {
 }
 
 /**
- * Opens the phone's settings, where the user can allow what was refused to the wallet. Undefined in a browser, which
- * shows permissions beside the address.
+ * Opens the phone's settings, where the user can grant permissions that were denied. Undefined in a browser, which has
+ * these settings next to the address bar.
  */
 export const openPhoneSettings: (() => Promise<void>) | undefined = () => Linking.openSettings();
 
 let startedBy: string | null | undefined;
 
 /**
- * Returns the link on the wallet's own domain that started the wallet, or null. Every call returns the same. After the
- * wallet has restarted itself, the link no longer counts.
+ * Returns the link with which the wallet was started, or null if it wasn't started by a link to its own domain. Every
+ * call returns the same value. The phone then forgets the link, so that it isn't opened again after the wallet has
+ * restarted itself.
  */
 export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {
@@ -30,8 +31,9 @@ export async function getInitialLink(): Promise<string | null> {
 }
 
 /**
- * Calls the listener with links on the wallet's own domain that are opened while the wallet runs. This includes a link
- * that was opened before, while the wallet was still locked. Returns a function that removes the listener.
+ * Calls the listener with each link to the wallet's own domain that is opened while the wallet is running. If a link
+ * was opened before the listener was added, for example while the wallet was locked, calls the listener with it
+ * immediately. Returns a function that removes the listener.
  */
 export function onLink(listener: (url: string) => void): () => void {
   const report = (url: string | null) => {

@@ -11,8 +11,8 @@ export const openPhoneSettings: (() => Promise<void>) | undefined = undefined;
 let startedBy: string | null | undefined;
 
 /**
- * Returns the link that started the wallet. In a browser this is the page's own path and query. They are removed from
- * the address bar, so that a reload doesn't open the link again.
+ * Returns the link with which the wallet was started: the path and query of the page's URL. Also removes them from the
+ * address bar, so that reloading the page doesn't open the link again.
  */
 export async function getInitialLink(): Promise<string | null> {
   if (startedBy === undefined) {

@@ -1,9 +1,9 @@
-/** Switches animations off for users who have asked their device for less motion. */
+/** Disables animations if the user has turned on "reduce motion" on the device. */
 import { AccessibilityInfo } from 'react-native';
 
 let isReduced = false;
 
-/** Reads the device's setting and follows its changes. Call this once, before the first screen. */
+/** Reads the device's setting and follows its changes. Must be called once, before the first screen is drawn. */
 export function followMotion() {
   const setReduced = (isEnabled: boolean) => {
     isReduced = isEnabled;
@@ -14,5 +14,5 @@ export function followMotion() {
 
 export const isMotionReduced = () => isReduced;
 
-/** Returns how many milliseconds an animation should take: none if the user wants less motion. */
+/** Returns the duration of an animation in milliseconds: 0 if the user has turned on "reduce motion". */
 export const motionTime = (duration: number) => (isReduced ? 0 : duration);

@@ -1,2 +1,2 @@
-/** Does nothing on phones, where fingers scroll everything. */
+/** Does nothing on phones, where users scroll with their fingers. */
 export function dragWithMouse() {}

@@ -1,10 +1,11 @@
 /**
- * Lets users drag horizontal rows and pages with the mouse, as with a finger, since many mice can't scroll sideways.
+ * Lets users scroll horizontal rows by dragging them with the mouse, as with a finger, because many mice can't scroll
+ * sideways.
  */
 
-/** Pixels that the mouse may move during a click. Only a longer movement drags. */
+/** Pixels that the mouse must move before this counts as dragging. A shorter movement is a click. */
 const MIN_DRAG = 6;
-/** The part of a page's width that has to be dragged to turn to the next page. */
+/** Fraction of a page's width that must be dragged. Otherwise the row returns to the same page. */
 const MIN_TURN = 0.2;
 const TURN_TIME = 400;
 
@@ -19,8 +20,8 @@ function findRow(target: Element) {
 }
 
 /**
- * Scrolls on to the next page after a drag. The browser's own scroll snapping is off meanwhile, because it would jump
- * to the nearest page. All pages have the same width.
+ * Scrolls to a whole page after a drag, in a row that is divided into pages of the same width. The browser's own scroll
+ * snapping is off until the animation ends, because it would jump to the nearest page immediately.
  */
 function turnPage(row: HTMLElement, pulled: number) {
   const width = row.firstElementChild?.firstElementChild?.clientWidth;
@@ -52,7 +53,8 @@ function startDrag(down: PointerEvent) {
     drag.abort();
     if (!isPulled) return;
     if (isPaged) turnPage(row, row.scrollLeft - from);
-    // Ignores the click with which the browser ends the drag, so that nothing below the mouse is pressed.
+    // Ignores the click event that the browser sends when the mouse button is released after a drag. Otherwise the
+    // element under the mouse would be pressed.
     const ignored = new AbortController();
     window.addEventListener('click', (click) => click.stopPropagation(), { capture: true, signal: ignored.signal });
     setTimeout(() => ignored.abort());
@@ -60,7 +62,7 @@ function startDrag(down: PointerEvent) {
   window.addEventListener('pointermove', move, { signal });
   window.addEventListener('pointerup', endDrag, { signal });
   window.addEventListener('pointercancel', endDrag, { signal });
-  // The browser would start to drag a picture out of the page.
+  // Prevents the browser from dragging a picture out of the page instead of scrolling the row.
   window.addEventListener('dragstart', (event) => event.preventDefault(), { signal });
 }
 

@@ -1,8 +1,8 @@
-/** Whether the device reaches the internet. */
+/** Whether the device is connected to the internet. */
 import { getNetworkStateAsync } from 'expo-network';
 
 export async function isOnline(): Promise<boolean> {
   const { isConnected, isInternetReachable } = await getNetworkStateAsync();
-  // Right after a change it isn't known whether the internet can be reached. Until then, a connection is enough.
+  // `isInternetReachable` is unknown for a moment after the connection has changed. Then `isConnected` alone decides.
   return isConnected === true && isInternetReachable !== false;
 }

@@ -1,4 +1,7 @@
-/** A value with listeners, which components read with `useSyncExternalStore(subscribe, get)`. */
+/**
+ * Creates a value that calls its listeners after each change. Components read it with `useSyncExternalStore(subscribe,
+ * get)`.
+ */
 export function observedValue<Value>(initial: Value) {
   let value = initial;
   const listeners = new Set<() => void>();
@@ -8,7 +11,7 @@ export function observedValue<Value>(initial: Value) {
       value = next;
       for (const listener of [...listeners]) listener();
     },
-    /** Returns a function that removes the listener. */
+    /** Adds a listener. Returns a function that removes it. */
     subscribe(listener: () => void) {
       listeners.add(listener);
       return () => {

@@ -1,4 +1,4 @@
-/** Whether the phone is held upright or on its side, and whether the screen may rotate. */
+/** Whether the phone is held in portrait or landscape, and whether the screen may rotate. */
 import {
   addOrientationChangeListener,
   getOrientationAsync,
@@ -20,7 +20,7 @@ const names: Record<Orientation, OrientationName> = {
 
 export const currentOrientation = async (): Promise<OrientationName> => names[await getOrientationAsync()];
 
-/** Returns a function that removes the listener. */
+/** Calls the listener each time the phone is turned. Returns a function that removes the listener. */
 export function onOrientationChange(listener: (orientation: OrientationName) => void): () => void {
   const subscription = addOrientationChangeListener(({ orientationInfo }) =>
     listener(names[orientationInfo.orientation]),
@@ -28,7 +28,7 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
   return () => removeOrientationChangeListener(subscription);
 }
 
-/** Lets the screen rotate with the phone. Only for screens with a landscape layout. */
+/** Lets the screen rotate with the phone. Only for screens that have a landscape layout. */
 export const unlockRotation = (): Promise<void> => lockAsync(OrientationLock.DEFAULT);
 
 /** Locks the screen in portrait until `unlockRotation` is called. */

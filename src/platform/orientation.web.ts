@@ -1,15 +1,18 @@
 import { observedValue } from './observedValue';
 import type { OrientationName } from './orientation';
 
-/** Matches a phone that lies on its side. Other windows are wide, too, but higher than this. */
+/**
+ * Matches a phone in landscape. The limit on the height excludes the browser windows of computers, which are usually
+ * wide, too.
+ */
 const onItsSide = () => matchMedia('(orientation: landscape) and (max-height: 500px)');
 const mayRotate = observedValue(false);
 
 const orientation = (): OrientationName => (mayRotate.get() && onItsSide().matches ? 'LANDSCAPE-LEFT' : 'PORTRAIT');
 
 /**
- * Returns portrait for every window, because the wallet's frame is always upright. Landscape exists only on screens
- * that rotate with a phone.
+ * Returns portrait except on a phone in landscape, and there only while the screen may rotate. On computers, the wallet
+ * is always drawn in a portrait frame.
  */
 export const currentOrientation = async (): Promise<OrientationName> => orientation();
 
@@ -25,7 +28,7 @@ export function onOrientationChange(listener: (orientation: OrientationName) => 
 }
 
 /**
- * Allows or forbids landscape. If allowed, the wallet's frame becomes as wide as the window (see public/index.html).
+ * Sets whether the screen may rotate. If so, the wallet fills the whole width of the window (see public/index.html).
  */
 function setMayRotate(isAllowed: boolean) {
   document.body.classList.toggle('turns', isAllowed);

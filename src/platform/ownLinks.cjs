@@ -1,4 +1,4 @@
-/** Used by `expo prebuild`: makes phones open links on the wallet's own domain in the app. */
+/** Plugin for `expo prebuild`. Makes phones open links to the wallet's own domain in the wallet. */
 const { WEB_DOMAIN } = require('../config/settings.json');
 
 module.exports = (config) => ({

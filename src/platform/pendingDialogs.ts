@@ -1,4 +1,7 @@
-/** The queue of dialogs that `ui/` draws, one at a time and in the order of the calls. */
+/**
+ * The queue of dialogs that the components in `ui/` draw. They are shown one at a time, in the order in which they were
+ * added.
+ */
 import { observedValue } from './observedValue';
 
 export interface DialogButton {
@@ -10,7 +13,7 @@ export interface DialogButton {
 export interface AlertOptions {
   title: string;
   message?: string;
-  /** Defaults to a single "OK". */
+  /** If missing, the alert has a single button "OK". */
   buttons?: DialogButton[];
   /** Whether the user may close the alert without pressing a button. */
   cancelable?: boolean;
@@ -20,9 +23,9 @@ export interface ActionSheetOptions {
   title?: string;
   options: string[];
   destructiveIndex?: number;
-  /** The option that is currently selected. */
+  /** Index of the option that is currently selected. */
   selectedIndex?: number;
-  /** Index of the option that counts as chosen if the sheet is closed without a choice. */
+  /** Index of the option that counts as chosen if the user closes the action sheet without choosing one. */
   cancelIndex: number;
 }
 
@@ -37,13 +40,13 @@ export const currentDialog = (): PendingDialog | null => waiting.get()[0] ?? nul
 
 export const addDialog = (dialog: PendingDialog) => waiting.set([...waiting.get(), dialog]);
 
-/** Resolves with the index of the chosen option. */
+/** Shows an action sheet. Resolves with the index of the chosen option. */
 export const showActionSheet = (options: ActionSheetOptions): Promise<number> =>
   new Promise((onAnswer) => addDialog({ ...options, kind: 'actionSheet', onAnswer }));
 
 /**
- * Called when the user presses the button or option at `index`. Ignores the second tap of a double tap, because the
- * dialog is no longer in the queue.
+ * Called when the user presses the button or option at `index`. Removes the dialog from the queue. The second tap of a
+ * double tap is ignored, because the dialog is no longer in the queue then.
  */
 export function answerDialog(dialog: PendingDialog, index: number) {
   if (!waiting.get().includes(dialog)) return;
@@ -53,8 +56,8 @@ export function answerDialog(dialog: PendingDialog, index: number) {
 }
 
 /**
- * Called when the user presses beside the dialog, the back key or Escape. Chooses "cancel" if the dialog has it. An
- * alert without it closes only if it is `cancelable`.
+ * Called when the user presses Escape, the back key or outside the dialog. Chooses the "cancel" button or option if
+ * there is one. An alert without one is closed only if it is `cancelable`.
  */
 export function dismissDialog(dialog: PendingDialog) {
   const cancel =

@@ -1,6 +1,6 @@
 /**
- * Array methods that the phones' JavaScript engine has, although they are newer than the `lib` in tsconfig.json. The
- * engine lacks `toSorted`: write `[...rows].sort(...)`.
+ * Declares array methods that the phones' JavaScript engine supports although the `lib` version in tsconfig.json
+ * doesn't contain them. The engine doesn't support `toSorted`: use `[...rows].sort(...)` instead.
  */
 interface ReadonlyArray<T> {
   findLast<S extends T>(test: (value: T, index: number, array: readonly T[]) => value is S): S | undefined;

@@ -1,7 +1,7 @@
 /**
- * Globals that exist on phones but aren't declared by React Native. They come from the JavaScript engine, from Expo and
- * from randomness.ts. Browsers and Node have their own declarations, so this file applies to phones only (see
- * src/tsconfig.json).
+ * Declares global functions and objects that exist on phones but that React Native's types don't contain. They come
+ * from the JavaScript engine, from Expo and from randomness.ts. This file applies only to phones (see
+ * src/tsconfig.json), because browsers and Node have their own declarations.
  */
 declare function queueMicrotask(task: () => void): void;
 declare function atob(text: string): string;
@@ -22,7 +22,7 @@ declare class TextDecoder {
 interface Crypto {
   getRandomValues<Numbers extends ArrayBufferView>(numbers: Numbers): Numbers;
   randomUUID(): string;
-  /** Exists in browsers only. */
+  /** Exists only in browsers. */
   subtle?: undefined;
 }
 declare var crypto: Crypto;

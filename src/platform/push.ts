@@ -1,9 +1,9 @@
-/** Push notifications through OneSignal. Disabled if the settings contain no key for it. */
+/** Push notifications through OneSignal. They are disabled if the settings contain no OneSignal key. */
 import { type NotificationClickEvent, OneSignal } from 'react-native-onesignal';
 import { setting } from '@/config/settings';
 
 export interface PushStatus {
-  /** Id of this installation at the push service. Empty until the service has assigned one. */
+  /** Id of this installation at OneSignal. Empty until OneSignal has assigned one. */
   userId: string;
   /** Whether the user allows notifications. */
   enabled: boolean;
@@ -14,12 +14,16 @@ export type PushData = Record<string, unknown>;
 let unhandledData: PushData | undefined;
 const openedListeners = new Set<(data: PushData) => void>();
 
-/** Asks the user for permission, then calls `onStatus` now and at every change. Call this once. */
+/**
+ * Starts push notifications and asks the user for permission. Calls `onStatus` at the beginning and after each change.
+ * Must be called only once.
+ */
 export function startPush(onStatus: (status: PushStatus) => void) {
   const key = setting('ONE_SIGNAL_KEY');
   if (!key) return;
   OneSignal.initialize(key);
-  // Turns off OneSignal's in-app messages: they are web pages from outside, which would cover the wallet's own screens.
+  // Disables OneSignal's in-app messages. They are web pages from another server, which would cover the wallet's own
+  // screens.
   OneSignal.InAppMessages.setPaused(true);
 
   const { pushSubscription } = OneSignal.User;
@@ -40,9 +44,9 @@ export function startPush(onStatus: (status: PushStatus) => void) {
 }
 
 /**
- * Calls the listener with the additional data of each notification that the user opens. This includes one that was
- * opened before there was a listener: the notification that started the wallet waits until the PIN was entered. Returns
- * a function that removes the listener.
+ * Calls the listener with the additional data of each notification that the user opens. If a notification was opened
+ * before there was a listener, calls the listener with it immediately. For example, a notification that starts the
+ * wallet is handled only after the user has entered the PIN. Returns a function that removes the listener.
  */
 export function onPushOpened(listener: (data: PushData) => void): () => void {
   openedListeners.add(listener);

@@ -1,4 +1,7 @@
-/** Browsers get no push notifications, because OneSignal's web client runs code that it loads from outside. */
+/**
+ * Does nothing: there are no push notifications in a browser, because OneSignal's web client would run code loaded from
+ * another server.
+ */
 import type { PushData, PushStatus } from './push';
 
 export function startPush(_onStatus: (status: PushStatus) => void) {}

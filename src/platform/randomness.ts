@@ -1,7 +1,10 @@
-/** Provides `crypto.getRandomValues` on phones, which lack it. All key libraries use it. */
+/**
+ * Adds `crypto.getRandomValues` on phones, whose JavaScript engine lacks it. All cryptographic libraries use it to
+ * generate keys.
+ */
 import { getRandomValues, randomUUID } from 'expo-crypto';
 
-/** Has to be called before any key is generated. */
+/** Must be called before any key is generated. */
 export function installRandomness() {
   globalThis.crypto ??= { getRandomValues, randomUUID } as Crypto;
 }

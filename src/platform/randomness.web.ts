@@ -1,2 +1,2 @@
-/** Does nothing, because browsers have `crypto.getRandomValues`. */
+/** Does nothing, because browsers already have `crypto.getRandomValues`. */
 export function installRandomness() {}

@@ -2,8 +2,8 @@ import { leavePage } from './back.web';
 import { rememberSplash } from './splash.web';
 
 export async function restartApp(): Promise<void> {
-  // Shows the logo at the next start instead of the remembered screen, which may be wrong after the change that caused
-  // this restart.
+  // Makes the next start show the logo while the wallet is loading. The remembered first screen could be wrong after
+  // the change that made this restart necessary.
   rememberSplash('');
   location.reload();
 }

@@ -1,6 +1,6 @@
 /**
- * Compares the types of each browser module with those of its phone module. If an export is missing or differs, this
- * file doesn't compile.
+ * Checks that each module for browsers (`name.web.ts`) has the same exports as its counterpart for phones (`name.ts`).
+ * If an export is missing or has a different type, this file doesn't compile.
  */
 type Same<Phone, Browser extends Phone> = [Phone, Browser];
 

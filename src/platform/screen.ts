@@ -1,4 +1,4 @@
-/** The size of the area in which the wallet is drawn: on a phone, its window. */
+/** The size of the area in which the wallet is drawn. On phones, this is the app's window. */
 import { Dimensions, type View } from 'react-native';
 
 export function screenSize() {
@@ -13,6 +13,6 @@ export interface Place {
   height: number;
 }
 
-/** Resolves to a view's position and size on the screen. */
+/** Resolves with the position and size of a view within this area, in pixels. */
 export const placeOnScreen = (view: View) =>
   new Promise<Place>((resolve) => view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })));

@@ -2,8 +2,8 @@ import type { View } from 'react-native';
 import type { Place } from './screen';
 
 /**
- * Returns the size of the page's body, which is the phone-sized frame of the wallet (see public/index.html). The
- * browser's window may be much larger.
+ * Returns the size of the page's `body`. On a computer, the body is a phone-sized frame in which the wallet is drawn
+ * (see public/index.html), and the browser's window is much larger.
  */
 export const screenSize = () => ({ width: document.body.clientWidth, height: document.body.clientHeight });
 

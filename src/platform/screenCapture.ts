@@ -5,8 +5,8 @@ import { deviceOS } from './device';
 let last = 0;
 
 /**
- * Makes Android refuse screenshots, recordings and the picture in its app switcher. Returns a function that allows them
- * again. iPhones can't refuse them.
+ * Prevents screenshots and screen recordings on Android, and hides the screen in the list of recent apps. Does nothing
+ * on iPhones, where apps can't prevent them. Returns a function that allows them again.
  */
 export function refuseCapture(): () => void {
   if (deviceOS !== 'android') return () => {};

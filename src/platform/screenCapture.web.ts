@@ -1,2 +1,2 @@
-/** Does nothing, because a page can't prevent screenshots. */
+/** Does nothing, because web pages can't prevent screenshots. */
 export const refuseCapture = () => () => {};

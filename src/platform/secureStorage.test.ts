@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { browserData } from './browserData';
 
-/** Loads the module as after a restart of the page. */
+/** Loads the module again, as after reloading the page. */
 async function restarted() {
   vi.resetModules();
   return import('./secureStorage');
@@ -47,7 +47,7 @@ test("a lost key is reported, and the secrets that it encrypts aren't overwritte
   await eraseSecrets();
   await writeSecret('words', 'new');
   expect(await readSecret('words')).toBe('new');
-  // As when the files of another device were copied here.
+  // An encrypted secret of another device, as if that device's files had been copied to this one.
   await browserData(async (db) => before && db.put('secrets', before, 'words'));
   await expect(readSecret('words')).rejects.toThrow(SecretsLost);
 });

@@ -1,7 +1,8 @@
 /**
- * Stores secrets encrypted. Their random keys are in the phone's keychain (iPhone) or key store (Android) and never
- * leave it. The encrypted texts are in the wallet's own files, because a keychain may refuse long texts, and an
- * iPhone's keychain keeps its entries when the wallet is deleted.
+ * Stores secrets in encrypted form. The encryption keys are random, and are stored in the phone's keychain (iPhone) or
+ * key store (Android), which never copies them to another device. The encrypted secrets are stored in the wallet's own
+ * files. They aren't stored in the keychain, because it may reject long strings, and because an iPhone's keychain keeps
+ * its entries even after the wallet is deleted.
  */
 import { gcm } from '@noble/ciphers/aes.js';
 import { managedNonce } from '@noble/ciphers/utils.js';
@@ -21,8 +22,8 @@ const texts = new SQLiteStorage('PeloraSecrets');
 const cipher = managedNonce(gcm, (length = 12) => getRandomValues(new Uint8Array(length)));
 
 /**
- * Returns the device's keys, and creates them at first use. Throws if the keychain can't be read at the moment, so that
- * existing keys are never replaced.
+ * Returns the encryption keys of this device, and creates them if there are none yet. Throws if the keychain can't be
+ * read at the moment. New keys must not replace existing ones, because the stored secrets would be lost.
  */
 async function loadKeys() {
   let stored = await getItemAsync(DEVICE_KEYS, OPTIONS);
@@ -37,12 +38,18 @@ async function loadKeys() {
 
 let deviceKeys = once(loadKeys);
 
-/** Used by the wallet SDK: computes an HMAC-SHA256 under a key of this device. */
+/**
+ * Computes an HMAC-SHA256 with a secret key of this device. The wallet SDK uses it when it encrypts its key store, so
+ * that a copy of the files can't be decrypted on another device.
+ */
 export const deviceSecret = {
   derive: async (input: Uint8Array): Promise<Uint8Array> => hmac(sha256, (await deviceKeys()).derive, input),
 };
 
-/** Throws `SecretsLost` if the secret can never be decrypted again. After any other error, a later call may succeed. */
+/**
+ * Returns a decrypted secret, or null if none is stored under this key. Throws `SecretsLost` if the secret can never be
+ * decrypted again. After any other error, trying again may succeed.
+ */
 export async function readSecret(key: string): Promise<string | null> {
   const stored = await texts.getItem(key);
   if (stored === null) return null;
@@ -50,12 +57,13 @@ export async function readSecret(key: string): Promise<string | null> {
   try {
     return new TextDecoder().decode(cipher(keys.texts).decrypt(base64.decode(stored)));
   } catch {
-    // The files were copied from another phone, while this phone's keychain still has the keys of an earlier wallet.
+    // This happens if the wallet's files were copied from another phone, and this phone's keychain still contains the
+    // keys of an earlier wallet.
     throw new SecretsLost();
   }
 }
 
-/** Resolves once the value is safely written. */
+/** Resolves when the secret is stored on the disk. */
 export async function writeSecret(key: string, value: string): Promise<void> {
   const data = cipher((await deviceKeys()).texts).encrypt(new TextEncoder().encode(value));
   await texts.setItem(key, base64.encode(data));
@@ -64,8 +72,8 @@ export async function writeSecret(key: string, value: string): Promise<void> {
 export const removeSecret = (key: string): Promise<void> => texts.removeItem(key);
 
 /**
- * Deletes the secrets together with their keys, so that remains on the disk can't be decrypted. New secrets get new
- * keys.
+ * Deletes all secrets and their encryption keys. Without the keys, deleted data that remains on the disk can't be
+ * decrypted. Secrets that are stored later get new keys.
  */
 export async function eraseSecrets(): Promise<void> {
   await deleteItemAsync(DEVICE_KEYS, OPTIONS);

@@ -1,4 +1,6 @@
-/** Stores secrets encrypted in the browser's IndexedDB. The page can use their keys but not read them. */
+/**
+ * Stores secrets in encrypted form in the browser's IndexedDB. Scripts can use the encryption keys but can't read them.
+ */
 import { browserData } from './browserData';
 import { once } from './once';
 import { SecretsLost } from './secretsLost';
@@ -6,7 +8,8 @@ import { SecretsLost } from './secretsLost';
 const AES = 'AES-GCM';
 
 async function loadKeys() {
-  // Asks the browser to keep this site's data. Otherwise it may delete the data when the disk is full.
+  // Asks the browser to keep this site's data permanently. Otherwise the browser may delete the data when the disk is
+  // full.
   globalThis.navigator?.storage?.persist?.();
   const stored = await browserData((db) => db.get('keys', 'device'));
   if (stored) return stored;
@@ -18,7 +21,7 @@ async function loadKeys() {
   return browserData(async (db) => {
     const transaction = db.transaction(['keys', 'secrets'], 'readwrite', { durability: 'strict' });
     const keys = transaction.objectStore('keys');
-    // Another tab may have created the keys meanwhile.
+    // Another tab may have created the keys since they were looked up above.
     const current = await keys.get('device');
     if (!current) {
       if (await transaction.objectStore('secrets').count()) throw new SecretsLost();
@@ -38,7 +41,10 @@ export const deviceSecret = {
   },
 };
 
-/** Throws `SecretsLost` if the secret can never be decrypted again. After any other error, a later call may succeed. */
+/**
+ * Returns a decrypted secret, or null if none is stored under this key. Throws `SecretsLost` if the secret can never be
+ * decrypted again. After any other error, trying again may succeed.
+ */
 export async function readSecret(key: string): Promise<string | null> {
   const stored = await browserData((db) => db.get('secrets', key));
   if (!stored) return null;
@@ -63,8 +69,8 @@ export async function writeSecret(key: string, value: string): Promise<void> {
 export const removeSecret = (key: string): Promise<void> => browserData((db) => db.delete('secrets', key));
 
 /**
- * Deletes the secrets together with their keys, so that remains on the disk can't be decrypted. New secrets get new
- * keys.
+ * Deletes all secrets and their encryption keys. Without the keys, deleted data that remains on the disk can't be
+ * decrypted. Secrets that are stored later get new keys.
  */
 export async function eraseSecrets(): Promise<void> {
   await browserData(async (db) => {

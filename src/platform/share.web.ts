@@ -2,10 +2,10 @@ import type { View } from 'react-native';
 import { writeClipboard } from './clipboard';
 import type { SharedText } from './share';
 
-/** The user closed the share sheet, or one is open already. */
+/** Names of errors that aren't failures: the user has closed the share sheet, or a share sheet is already open. */
 const HARMLESS = ['AbortError', 'InvalidStateError'];
 
-/** Opens the browser's share sheet. Closing the sheet without a choice isn't an error. */
+/** Opens the browser's share sheet. Also resolves if the user closes it without sharing. */
 async function openSheet(data: ShareData) {
   try {
     await navigator.share(data);
@@ -23,10 +23,10 @@ export async function shareText({ message, title }: SharedText): Promise<'shared
   return 'shared';
 }
 
-/** Downloads the picture if the browser can't share files. */
+/** Shares a picture of a view. If the browser can't share files, downloads the picture instead. */
 export async function sharePicture(view: View): Promise<void> {
   const { domToBlob } = await import('modern-screenshot');
-  // In a browser, a view is an HTML element.
+  // In a browser, a React Native view is an HTML element.
   const picture = await domToBlob(view as unknown as HTMLElement, { scale: 2 });
   const file = new File([picture], 'pelora.png', { type: 'image/png' });
   if (navigator.canShare?.({ files: [file] })) return openSheet({ files: [file] });

@@ -1,7 +1,7 @@
 export const spaceKey = (press: () => void): object => ({
   onKeyDown(event: KeyboardEvent) {
     if (event.key !== ' ' || event.repeat) return;
-    // Keeps the browser from scrolling the page.
+    // Prevents the browser from scrolling the page.
     event.preventDefault();
     press();
   },

@@ -1,9 +1,12 @@
-/** Used by `expo prebuild`: changes to the native projects that the app stores require and app.json can't express. */
+/** Plugin for `expo prebuild`. Makes changes to the native projects that can't be made in app.json. */
 const { AndroidConfig, withAndroidManifest, withGradleProperties, withPodfile } = require('expo/config-plugins');
 
 const OFF = { env: 'ONESIGNAL_DISABLE_LOCATION', gradle: 'onesignal.disableLocation' };
 
-/** Removes the push library's code that reads the user's location. With it, a store would ask for the reason. */
+/**
+ * Removes the code of the push notification library that reads the user's location. Otherwise the app stores would ask
+ * why the wallet needs the location.
+ */
 function withoutLocation(config) {
   const ios = withPodfile(config, (podfile) => {
     podfile.modResults.contents = `ENV['${OFF.env}'] = 'true'\n${podfile.modResults.contents}`;
@@ -15,7 +18,10 @@ function withoutLocation(config) {
   });
 }
 
-/** Derives a build number from the version, so that each version has a higher one: 4.1.9 becomes 40109. */
+/**
+ * Derives the build number from the version: 4.1.9 becomes 40109. The app stores require a higher build number for each
+ * new version.
+ */
 function withBuildNumber(config) {
   const [major, minor, patch] = config.version.split('.').map(Number);
   const number = (major * 100 + minor) * 100 + patch;
@@ -27,8 +33,8 @@ function withBuildNumber(config) {
 }
 
 /**
- * Gives the wallet an Android task of its own. On Android 10 and older, another app could otherwise insert a screen
- * that looks like the wallet's.
+ * Gives the wallet an Android task of its own. Otherwise, on Android 10 and older, a malicious app could show its own
+ * screen in place of the wallet's and imitate it, for example to ask for the PIN.
  */
 const withTaskOfItsOwn = (config) =>
   withAndroidManifest(config, (manifest) => {

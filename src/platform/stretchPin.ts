@@ -1,19 +1,23 @@
 /**
- * Derives a 32-byte key from a PIN with PBKDF2 and HMAC-SHA256, so that each guess of the PIN takes long. Uses the
- * library's native part directly, because its JavaScript part would add half a megabyte of unused code.
+ * Derives a 32-byte key from a PIN with PBKDF2 and HMAC-SHA256. The derivation is slow on purpose, so that an attacker
+ * can't quickly try all PINs. Uses the native part of react-native-quick-crypto directly, because its JavaScript part
+ * would add half a megabyte of unused code to the app.
  */
 import type { Pbkdf2 } from 'react-native-quick-crypto/src/specs/pbkdf2.nitro';
 import { once } from './once';
 
-/** Loaded when the first PIN is entered. So an app without the native part still starts and can report the error. */
+/**
+ * Loads the native module when it is first needed. If the module is missing, the app still starts and can report the
+ * error.
+ */
 const native = once(async () => {
   const { NitroModules } = await import('react-native-nitro-modules');
   return NitroModules.createHybridObject<Pbkdf2>('Pbkdf2');
 });
 
 /**
- * Copies the bytes into a buffer of their own, because the native side ignores where an array begins and ends in its
- * buffer.
+ * Copies the bytes into a buffer that contains nothing else. The native function always reads a whole buffer, even if
+ * the array is only a part of it.
  */
 const bufferOf = (bytes: Uint8Array) => new Uint8Array(bytes).buffer;
 

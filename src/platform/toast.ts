@@ -1,15 +1,21 @@
-/** Holds the one short message over the screen, which `ui/` draws. A new message replaces the current one. */
+/**
+ * Holds the short message (toast) that is shown above the screen and disappears automatically. The components in `ui/`
+ * draw it. A new message replaces the current one.
+ */
 import { announce } from './announce';
 import { observedValue } from './observedValue';
 
-/** How long a message is shown, in milliseconds. */
+/** Milliseconds for which a message is shown. */
 const TOAST_SHORT = 2000;
 export const TOAST_LONG = 3500;
 
 export interface Toast {
   message: string;
   position: 'top' | 'center' | 'bottom';
-  /** False when the screen shows the same text as an alert: screen readers would read it out twice. */
+  /**
+   * Whether screen readers read the message aloud. False if the screen also shows the same text as an alert, because it
+   * would be read twice.
+   */
   isSpoken: boolean;
 }
 

@@ -1,13 +1,13 @@
 import type { View } from 'react-native';
 
 /**
- * Whether nothing covers the keypad. Earlier screens stay in the page below later ones, and only the keypad that a
- * click would reach may receive keys.
+ * Whether nothing covers the keypad. Screens that are covered by others stay in the page, so there may be several
+ * keypads. Only the one that a click would reach may receive keys.
  */
 function isInFront(pad: HTMLElement) {
   const { left, top, width, height } = pad.getBoundingClientRect();
   const hit = document.elementFromPoint(left + width / 2, top + height / 2);
-  // While the keypad ignores clicks, they reach the element that contains it.
+  // While the keypad ignores clicks, a click reaches the element that contains the keypad.
   return hit !== null && (pad.contains(hit) || hit.contains(pad));
 }
 

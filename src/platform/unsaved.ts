@@ -1,12 +1,12 @@
 import { showAlert } from './dialogs';
 
-/** The kinds of data that the device has refused to store and hasn't stored since. */
+/** The kinds of data whose latest changes aren't stored, because the device couldn't store them. */
 const unsaved = new Set<'records' | 'settings'>();
 
 /**
- * Reports whether the device has stored the latest data. The app continues if it hasn't, so the user is warned, but
- * only once until everything is stored again. The warning is in English, because the file with the translations may be
- * what couldn't be stored.
+ * Called when the device has stored data or has failed to do so. After a failure, the app continues, but warns the user
+ * that changes aren't saved. The next warning is possible only after everything is stored again. The warning is always
+ * in English, because the translations may be among the data that couldn't be stored.
  */
 export function noteStored(what: 'records' | 'settings', isStored: boolean) {
   if (isStored) {

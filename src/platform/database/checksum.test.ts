@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { withChecksum, withoutChecksum } from './checksum';
 
 test('the checksums of long texts stay the ones that stored wallets contain, wherever the text is cut into parts', () => {
-  // Characters of one to four bytes, the last ones of two halves.
+  // Characters of one to four bytes in UTF-8. An emoji consists of two UTF-16 code units, which must not be encoded
+  // separately.
   const text = `${'x'.repeat(16_383)}😀${'aé€😀'.repeat(20_000)}y`;
   const stored = withChecksum(text);
   expect(stored.slice(0, stored.indexOf('\n'))).toBe('#xipxpf.1f7pj77');

@@ -1,13 +1,12 @@
 /**
- * Checksums of the texts in a database file. Each stored text begins with a line that holds its checksum, so that a
- * text that was cut off or changed on the disk is noticed before its records are used. Texts of earlier versions have
- * no such line.
+ * Checksums of the chunks in a database file. Each stored chunk begins with a line that contains its checksum. So a
+ * chunk that was truncated or changed on the disk is detected before its records are used. Chunks that earlier versions
+ * of the wallet stored have no such line.
  */
 const MARK = '#';
 
 /**
- * Characters that are encoded to bytes at a time. Encoding a long file at once would need its whole size in memory
- * again.
+ * Number of characters to encode at a time. Encoding a long text in one go would need a second copy of it in memory.
  */
 const PART = 16_384;
 const bytes = new Uint8Array(3 * PART + 4);
@@ -19,8 +18,8 @@ interface Sums {
 }
 
 /**
- * Adds `count` numbers to the sums. A function of its own, because engines optimise a function that is called often
- * earlier than one long loop.
+ * Adds the first `count` items to both sums. A separate function, because JavaScript engines optimise a frequently
+ * called function sooner than one long loop.
  */
 function add(sums: Sums, items: Int32Array | Uint8Array, count: number) {
   let { sum, sumOfSums } = sums;
@@ -35,8 +34,8 @@ function add(sums: Sums, items: Int32Array | Uint8Array, count: number) {
 const isFirstHalf = (code: number) => code >= 0xd800 && code < 0xdc00;
 
 /**
- * Returns the checksum of a text. Reads the text's bytes as 32-bit integers, because a phone's engine takes six times
- * as long over single characters.
+ * Returns the checksum of a text. Sums up the text's UTF-8 bytes as 32-bit integers, because summing up single
+ * characters takes six times as long on phones.
  */
 function sumOf(text: string): string {
   const encoder = new TextEncoder();
@@ -55,7 +54,8 @@ function sumOf(text: string): string {
     bytes.copyWithin(0, filled - rest, filled);
   }
   add(sums, bytes, rest);
-  // Changes both sums to what they would be if they had started with the text's length, which is known only here.
+  // Includes the text's length in the checksum, as if `sum` had started with the length instead of 0. The length in
+  // bytes is known only after the loop.
   const sum = sums.sum + length;
   const sumOfSums = sums.sumOfSums + Math.imul(added + rest, length);
   return `${(sum >>> 0).toString(36)}.${(sumOfSums >>> 0).toString(36)}`;

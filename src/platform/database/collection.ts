@@ -1,15 +1,21 @@
 /**
- * Lists of database records that match a query, in an order. A `Collection` is live: each read returns what the
- * database holds at that moment.
+ * Lists of database records that match a query, in a given order. A `Collection` is live: each read returns the records
+ * that match at that moment.
  */
 import { compileQuery, type GetReader } from './query';
 import type { Row } from './table';
 
-/** The name of a field to sort by, ascending; or several fields, each with a flag for descending order. */
+/**
+ * The name of a field to sort by, in ascending order. Or a list of several fields, each with a flag for descending
+ * order.
+ */
 export type SortOrder = string | readonly (readonly [field: string, descending?: boolean])[];
 
 export interface Source<Record> {
-  /** Increases with every change of the database, so that a collection notices that its rows are outdated. */
+  /**
+   * Increases with every change of the database. A collection compares it with the version of its cached rows to detect
+   * that they are outdated.
+   */
   version(): number;
   rows(): readonly Row[];
   getReader: GetReader;
@@ -17,7 +23,10 @@ export interface Source<Record> {
 }
 
 export interface Changes {
-  /** Positions in the collection. Those of deletions are the positions before the change, the others those after it. */
+  /**
+   * Indexes of the changed records in the collection. `insertions` and `modifications` refer to the collection after
+   * the change, `deletions` to the collection before it.
+   */
   insertions: number[];
   modifications: number[];
   deletions: number[];
@@ -38,8 +47,8 @@ export class Collection<Record extends object> implements Iterable<Record> {
   constructor(private readonly source: Source<Record>) {}
 
   /**
-   * The matching rows at this moment. A list that was returned doesn't change later: the next read after a change
-   * returns a new one.
+   * Returns the rows that match at this moment. The returned array never changes: after a change of the database, the
+   * next read returns a new array.
    */
   get rows(): readonly Row[] {
     if (this.version !== this.source.version()) {
@@ -56,7 +65,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return this.currentRecords;
   }
 
-  /** Returns some of the records. The other records of a long list aren't even created. */
+  /** Returns some of the records. The objects of all other records aren't created, which saves time with long lists. */
   slice(start?: number, end?: number): Record[] {
     return this.rows.slice(start, end).map(this.source.record);
   }
@@ -73,7 +82,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return new Collection<Record>({ ...this.source, rows: () => choose(this.rows) });
   }
 
-  /** Returns a live collection of the records that match. The values replace $0, $1, ... in the query. */
+  /** Returns a live collection of the records that match the query. `values` replace $0, $1, ... in the query. */
   filtered(query: string, ...values: unknown[]) {
     const matches = compileQuery(query)(this.source.getReader, values);
     return this.derive((rows) => rows.filter(matches));
@@ -81,14 +90,16 @@ export class Collection<Record extends object> implements Iterable<Record> {
 
   /**
    * Returns the `count` matching records with the highest numbers in a field, highest first. The result is the same as
-   * with `filtered`, `sorted` and `slice`, but of most other records only that one field is read.
+   * with `filtered`, `sorted` and `slice`. But this is faster, because a record whose number is too low is skipped
+   * without evaluating the query.
    */
   highest(field: string, count: number, query: string, ...values: unknown[]): Record[] {
     const { rows } = this;
     const read = this.source.getReader(field) as (row: Row) => number;
     const matches = compileQuery(query)(this.source.getReader, values);
     const found: { row: Row; number: number }[] = [];
-    // Starts at the end, where the latest records are: their times are the highest.
+    // Starts with the latest records, which are at the end. If the field is a time, they have the highest numbers, so
+    // that most other records are skipped.
     for (let index = rows.length - 1; index >= 0; index--) {
       const row = rows[index] as Row;
       const number = read(row);
@@ -101,7 +112,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
     return found.map(({ row }) => this.source.record(row));
   }
 
-  /** Returns a live collection in this order. Records with equal values keep their order. */
+  /** Returns a live collection in the given order. Records with equal values keep their order. */
   sorted(order: SortOrder, descending = false) {
     const keys = typeof order === 'string' ? [[order, descending] as const] : order;
     const readers = keys.map(([path]) => this.source.getReader(path));
@@ -122,13 +133,15 @@ export class Collection<Record extends object> implements Iterable<Record> {
   }
 }
 
-/** Whether two lists hold the same rows. Mostly an unchanged list is the same array, which is compared first. */
+/**
+ * Whether two lists contain the same rows. An unchanged list is usually the same array, so identity is checked first.
+ */
 export const areSame = (before: readonly Row[], after: readonly Row[]) =>
   before === after || (before.length === after.length && before.every((row, index) => row === after[index]));
 
 /**
- * Returns the differences between two lists. They are computed when they are first read. If records changed their
- * order, all records count as deleted and inserted.
+ * Returns the differences between two lists of rows. They are computed only when a listener reads them. If any records
+ * changed their order, all records count as deleted and inserted.
  */
 export function changesBetween(before: readonly Row[], after: readonly Row[]): Changes {
   let found: Changes | undefined;

@@ -1,6 +1,7 @@
 /**
- * An object database in memory. Reads and writes are synchronous. Each write block is stored as a whole or not at all,
- * and is passed to the file when it ends. Records are immutable: a change creates a new object.
+ * An object database in memory. Reads and writes are synchronous. Records are changed only in a write block, the
+ * function passed to `write`. When a write block ends, all its changes are written to the file together. If it throws,
+ * none of them is kept. Record objects are immutable: a change creates a new object.
  */
 import { areSame, type Changes, Collection, changesBetween } from './collection';
 import { createReader, type Given, rowOf, storedFields, toRaw } from './records';
@@ -8,7 +9,7 @@ import type { DatabaseDescriptor, Value } from './schema';
 import { joinSections, type Section, writeSections } from './sections';
 import { type Row, readRaw, Table } from './table';
 
-/** The rows that a write block changed, as they were before, by table and id. */
+/** The previous state of each row that a write block has changed, by table and row id. Undefined for new rows. */
 type Undo = Map<Table, Map<number, Row | undefined>>;
 
 export class Database {
@@ -18,20 +19,20 @@ export class Database {
   private readonly reader = createReader((typeName) => this.table(typeName));
   private version = 0;
   private isOpen = true;
-  /** Set while a write block runs. */
+  /** Set while a write block is running. */
   private undo: Undo | null = null;
 
   constructor(
     { Schemas }: DatabaseDescriptor,
     sections: readonly Section[],
-    /** Stores the changes of a write block. If this throws, the write block is undone. */
+    /** Writes the changes of a write block to the file. If this throws, the write block is undone. */
     private readonly commit: (changes: string) => void,
   ) {
     this.tables = new Map(Schemas.map((type) => [type.name, new Table(type)]));
     for (const section of sections) this.tables.get(section.type)?.addSection(section);
   }
 
-  /** Every later read or write throws. */
+  /** Closes the database. Every later read or write throws. */
   close() {
     this.isOpen = false;
   }
@@ -46,15 +47,17 @@ export class Database {
   }
 
   /**
-   * Returns the records that have this value in a field. Uses an index, so that the other records aren't searched. The
-   * field must not belong to a linked record.
+   * Returns the records that have this value in a field. Uses an index instead of searching all records. The field must
+   * belong to the record itself, not to a linked record.
    */
   objectsWith<Record extends object>(typeName: string, field: string, value: Value): Collection<Record> {
     const table = this.table(typeName);
     return this.collect(table, () => table.having(field, value)) as Collection<Record>;
   }
 
-  /** Returns the records whose field isn't null, in no particular order. Uses the same index as `objectsWith`. */
+  /**
+   * Returns the records whose field isn't null, in no particular order. Uses an index instead of searching all records.
+   */
   objectsWithAny<Record extends object>(typeName: string, field: string): Collection<Record> {
     const table = this.table(typeName);
     return this.collect(table, () => table.havingAny(field)) as Collection<Record>;
@@ -76,8 +79,8 @@ export class Database {
   // --- Writing ---
 
   /**
-   * Runs a write block. All its changes are stored together, or none of them if the function throws. A block inside
-   * another block is stored with the outer one.
+   * Runs `change` as a write block: either all its changes are stored, or none if it throws. The changes of a write
+   * block inside another one are stored when the outer one ends.
    */
   write<Result>(change: () => Result): Result {
     const outer = this.undo;
@@ -102,20 +105,20 @@ export class Database {
   }
 
   /**
-   * Creates a record, or updates the one with the same primary key. Fields that aren't given keep their values. Unknown
-   * fields are ignored.
+   * Creates a record, or updates the existing one with the same primary key. An update keeps the values of missing
+   * fields. Fields that the schema doesn't contain are ignored.
    */
   save<Record extends object>(typeName: string, data: Partial<Record>): Record {
     return this.reader.toRecord(this.put(this.table(typeName), data as Given)) as Record;
   }
 
-  /** Changes some fields of a stored record. */
+  /** Changes the given fields of a stored record. */
   update<Record extends object>(record: Record, changes: Partial<Record>): Record {
     const row = this.currentRow(record);
     return this.reader.toRecord(this.put(row.table, changes as Given, row)) as Record;
   }
 
-  /** Deletes every record in memory. The caller has to write the file. */
+  /** Deletes all records in memory. The caller must then write the file. */
   clear() {
     for (const table of this.tables.values()) table.clear();
     this.version++;
@@ -130,8 +133,8 @@ export class Database {
   }
 
   /**
-   * Calls the listener once at first, without changes, and then after each write block that changed the collection.
-   * Returns a function that removes the listener.
+   * Calls the listener soon after this call with empty changes, and then after each write block that changed the
+   * collection. Returns a function that removes the listener.
    */
   addListener<Record extends object>(
     collection: Collection<Record>,
@@ -150,7 +153,7 @@ export class Database {
     return () => void this.listeners.delete(notify);
   }
 
-  /** Returns all records in the format of a database file. */
+  /** Returns all records in the format of a database file (see `sections.ts`). */
   toSections = () =>
     [...this.tables.values()].flatMap((table) =>
       writeSections(table.type.name, storedFields(table.type), table.all(), readRaw),
@@ -185,7 +188,10 @@ export class Database {
     return row;
   }
 
-  /** Returns the primary key of a linked record. Stores the record first, unless it was read from this table. */
+  /**
+   * Returns the primary key of a linked record. Stores the record first, unless the object was read from this database
+   * and is therefore already stored.
+   */
   private saveLinked = (table: Table, given: Given): string =>
     table.keyOf(rowOf(given)?.table === table ? this.currentRow(given) : this.put(table, given));
 

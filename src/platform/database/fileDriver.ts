@@ -1,4 +1,4 @@
-/** The database files of a phone. Each write block is stored by the time it ends. */
+/** The database files on phones, in SQLite. The changes of each write block are stored before `write` returns. */
 import { deleteDatabaseSync, openDatabaseSync } from 'expo-sqlite';
 import { noteStored } from '../unsaved';
 import { createSqliteDriver } from './sqliteDriver';

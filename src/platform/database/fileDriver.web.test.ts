@@ -5,7 +5,7 @@ import { createMemoryFiles } from './memoryFiles';
 const leavePage: (() => void)[] = [];
 const flags = new Map<string, string>();
 
-/** Loads the driver as a page does that was just opened. */
+/** Loads the driver again, as a newly opened page does. */
 async function openPage() {
   vi.resetModules();
   leavePage.length = 0;
@@ -45,7 +45,7 @@ const refuse = (name: string) => () => {
 
 test.each([
   ['refuses', () => vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(refuse('QuotaExceededError'))],
-  // Chromium closes the database like this when the disk is full.
+  // When the disk is full, Chromium closes the database, which causes this error.
   ['closes', () => vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(refuse('InvalidStateError'))],
 ])(
   'if the browser %s the database because the disk is full, changes wait, are stored in order, and the user is warned once',

@@ -1,7 +1,8 @@
 /**
- * The database files of a browser, in IndexedDB. SQLite isn't used, because it would run in a worker, and a reload of
- * the page would lose what the worker hasn't stored yet. Each write block is sent to IndexedDB when it ends. Changes
- * that are still waiting are sent when the page is hidden.
+ * The database files in a browser, in IndexedDB. SQLite isn't used: in a browser, it would run in a worker, and
+ * reloading the page would lose the changes that the worker hasn't stored yet. The changes of each write block are sent
+ * to IndexedDB when the write block ends. If an earlier change is still being stored, they wait for it, but not longer
+ * than until the page is hidden.
  */
 import type { DBSchema, IDBPDatabase } from 'idb';
 import { browserDatabase } from '../browserDatabase';
@@ -11,12 +12,14 @@ import { CHUNK_LENGTH } from './sections';
 
 const NAME = 'pelora-records';
 /**
- * Milliseconds to wait for the lock before the user is told that another tab is open. An active tab reports itself at
- * once, but a sleeping one doesn't. A page that the user has just left doesn't either, but it releases the lock soon.
+ * Milliseconds to wait for the wallet's lock, which only one tab can hold. Then the user is told that the wallet is
+ * open in another tab. An active tab replies to `open elsewhere?` at once, so this time matters only for two others. A
+ * tab that the browser has suspended can't reply. A tab that was just closed doesn't reply either, but it releases the
+ * lock soon, so the user needn't be told.
  */
 const LOCK_TIMEOUT = 5_000;
 const RETRY_AFTER = 3_000;
-/** Number of short texts that are read by one request. */
+/** Number of short chunks that are read in one request. */
 const SHORT_CHUNKS = 100;
 
 interface Records extends DBSchema {
@@ -25,10 +28,10 @@ interface Records extends DBSchema {
 
 interface Change {
   path: string;
-  /** Number of the first text. The other texts have the following numbers. */
+  /** Number of the first chunk. The other chunks have the following numbers. */
   number: number;
   chunks: readonly string[];
-  /** The texts replace all earlier ones. */
+  /** Whether the chunks replace all earlier chunks of the file. */
   replacesFile: boolean;
 }
 
@@ -48,13 +51,17 @@ const records = browserDatabase<Records>(
   (fresh) => void fresh.createObjectStore('texts'),
   async (db) => {
     const keys = await db.getAllKeys('texts');
-    // Some browsers delete a damaged database and continue with an empty one.
+    // Some browsers delete a damaged database and continue with an empty one. The entry in `localStorage` shows that
+    // the database has contained records.
     if (keys.length === 0 && localStorage.getItem(NAME)) throw new RecordsLost();
     lastNumber = keys.reduce((highest, [, number]) => Math.max(highest, number), lastNumber);
   },
 );
 
-/** Holds the lock until the page is closed. */
+/**
+ * Callback for a Web Locks request. Calls `hold` to report that this page has the lock. Returns a promise that never
+ * resolves, so the browser keeps the lock until the page is closed.
+ */
 const holdForever = (hold: () => void) => () => {
   hold();
   return new Promise(() => {});
@@ -84,7 +91,7 @@ async function claim(onOpenElsewhere: () => void) {
   document.addEventListener('visibilitychange', send);
 }
 
-/** Stores all waiting changes in one transaction, which the browser completes even if the page is closed meanwhile. */
+/** Stores the changes in one transaction. The browser completes it even if the page is closed in the meantime. */
 const store = (changes: readonly Change[]) =>
   records(async (db) => {
     const transaction = db.transaction('texts', 'readwrite', { durability: 'strict' });
@@ -99,13 +106,14 @@ const store = (changes: readonly Change[]) =>
       }
       transaction.commit();
     } catch (error) {
-      // Without this, the browser would store the texts before the refused one, but not the others.
+      // Without `abort`, the browser would store the chunks before the one that failed, but not the others.
       transaction.abort();
       await Promise.allSettled(requests);
       throw error;
     }
     await Promise.all(requests);
-    // Set only now, because a page that was closed before it has stored anything hasn't lost anything.
+    // Records that the database contains data, so that an empty database can later be recognised as lost. Set only
+    // after the first successful write: before that, an empty database is normal.
     if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
   });
 
@@ -140,9 +148,10 @@ function makeChange(path: string, chunks: readonly string[], replacesFile: boole
 }
 
 /**
- * Stores a change. Changes stay in the queue until the browser has stored them, also while an attempt is running. A page
- * that is hidden starts another attempt meanwhile. If that one stored only the newer changes and the first attempt failed,
- * an old change could be stored after the texts that replaced it, and the file would be unreadable.
+ * Stores a change. Changes stay in the queue until the browser has stored them, even while an attempt to store them is
+ * running. When the page is hidden, a second attempt starts in parallel. If it stored only the newer changes and the
+ * first attempt failed, an old change could be stored after the chunks that replaced it, and the file would be
+ * unreadable.
  */
 function add(change: Change) {
   waiting = [...waiting, change];
@@ -150,14 +159,15 @@ function add(change: Change) {
 }
 
 /**
- * Reads a file's texts in several requests, because the page takes no press while the browser returns the result of one.
- * All requests belong to one transaction, so that the texts are of one state of the file.
+ * Reads a file's chunks in several requests, because the page is frozen while the browser returns the result of a
+ * request. All requests belong to one transaction, so that no change is stored between them.
  */
 async function readChunks(db: IDBPDatabase<Records>, path: string): Promise<string[]> {
   const { store: stored } = db.transaction('texts');
   const range = IDBKeyRange.bound([path], [path, []]);
   const [keys, chunks] = await Promise.all([stored.getAllKeys(range), stored.getAll(range, 1)]);
-  // Long texts are at the beginning of the file. After each one, the next may be long, too.
+  // Long chunks are at the beginning of the file. Reads them one at a time, until a short one shows that only short
+  // ones follow.
   while (chunks.length < keys.length && (chunks.at(-1) as string).length >= CHUNK_LENGTH) {
     chunks.push(...(await stored.getAll(keys[chunks.length])));
   }
@@ -182,7 +192,7 @@ export const fileDriver: FileDriver = {
   replace: (path, chunks) => add(makeChange(path, chunks, true)),
   rearrange: (path, chunks) => store([makeChange(path, chunks, true)]).catch(() => {}),
   async discard(path) {
-    // Without this, the empty database would be reported as lost.
+    // Otherwise the empty database would be reported as lost.
     localStorage.removeItem(NAME);
     await records((db) => db.delete('texts', IDBKeyRange.bound([path], [path, []])));
   },

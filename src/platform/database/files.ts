@@ -8,51 +8,61 @@ import type { DatabaseDescriptor } from './schema';
 import { CHUNK_LENGTH, joinInChunks, readSections, type Section } from './sections';
 
 /**
- * Stores database files on the device, or in the memory of a test. A file is a list of texts. The first ones hold all
- * records as they were when the file was last merged: one text for a small file, several for a large one. Each later
- * text holds the changes of one write block.
+ * Stores database files on the device, or in memory for tests. A file is a list of strings, called chunks. The first
+ * chunks contain all records as they were when the file was last merged: a single chunk for a small file, several for a
+ * large one. Each later chunk contains the changes of one write block.
  */
 export interface FileDriver {
-  /** Waits until no other tab of the browser uses the files. Calls `onOpenElsewhere` if another tab is open. */
+  /**
+   * Resolves when no other tab of the browser uses the files. Calls `onOpenElsewhere` if the wallet is open in another
+   * tab.
+   */
   claim?(onOpenElsewhere: () => void): Promise<void>;
-  /** Returns no texts for a file that doesn't exist yet. */
+  /** Returns the chunks of a file, or an empty list if the file doesn't exist yet. */
   read(path: string): Promise<readonly string[]>;
   append(path: string, chunk: string): void;
-  /** Replaces all texts of a file at once. The device keeps nothing of the old ones. */
+  /** Replaces all chunks of a file in one step. No old chunk remains stored. */
   replace(path: string, chunks: readonly string[]): void;
   /**
-   * Replaces all texts of a file by others with the same records, before anything else is written to the file. If the
-   * device has no room for them, the file stays as it is, and later changes don't wait for room. Missing on phones, which
-   * read a long text as fast as several short ones.
+   * Replaces all chunks of a file with differently divided ones that contain the same records. Called before anything
+   * else is written to the file. If the device has no room for the new chunks, the file stays as it is, and later
+   * changes are stored normally. Missing on phones, which read one long chunk as fast as several short ones.
    */
   rearrange?(path: string, chunks: readonly string[]): Promise<void>;
   /** Deletes a file that can't be read. */
   discard(path: string): Promise<void>;
-  /** Resolves when all earlier changes are stored. Rejects if the device refuses to store them. */
+  /**
+   * Resolves when all earlier changes are stored. Rejects if the device can't store them, for example because the disk
+   * is full.
+   */
   flush(): Promise<void>;
 }
 
-/** Converts the records of an older file to the descriptor's version. `before` is the old file, which is read-only. */
+/**
+ * Converts the records of a file from an older schema version to the current one. Reads them from `before`, which can't
+ * be changed, and saves them in `after`.
+ */
 export type Migration = (before: Database, after: Database, oldVersion: number) => void;
 
 /**
- * Changes are merged into the file once they have more characters than this, and more than twice as many as the file
- * itself.
+ * Limits how much a file grows. Each write block appends its changes. Once the changes have more characters than
+ * `MAX_CHANGES`, and more than twice as many as the merged records, the file is merged: written again with only the
+ * current records.
  */
 const MAX_CHANGES = 1_000_000;
 
 interface Content {
-  /** 0 for a new file. */
+  /** The schema version with which the file was written. 0 for a new file. */
   version: number;
   sections: readonly Section[];
-  /** Characters of the merged texts, and of the changes since. */
+  /** Number of characters in the merged chunks, and in the changes that were appended since. */
   merged: number;
   changed: number;
 }
 
 interface Opened {
   database: Database;
-  /** Writes all current records to the file, in place of its earlier texts. */
+  /** Replaces the file's contents with only the current records. */
   merge(): void;
 }
 
@@ -61,12 +71,12 @@ const contents = new Map<string, Content>();
 const opened = new Map<string, Opened>();
 
 /**
- * Matches the errors of browsers and SQLite for a full disk or quota. They can occur even when a file is only opened,
- * because opening a file writes to the disk.
+ * Matches the error messages of browsers and SQLite for a full disk or an exceeded storage quota. These errors can
+ * occur even when a file is only opened, because opening it writes to the disk.
  */
 const FULL = /\bfull\b|quota/i;
 
-/** Thrown when a database file can't be read. If it `isDamaged`, a new attempt is useless. */
+/** Thrown when a database file can't be read. If `isDamaged` is true, trying again is useless. */
 export class UnreadableFile extends Error {
   constructor(
     readonly path: string,
@@ -85,10 +95,12 @@ const countCharacters = (chunks: readonly string[]) => chunks.reduce((sum, { len
 
 const NEW_FILE: Content = { version: 0, sections: [], merged: 0, changed: 0 };
 
-/** Number of texts that are parsed without a pause. */
+/** Number of chunks that are parsed without a pause. */
 const CHUNKS_AT_ONCE = 2_000;
 
-/** Parses a file's texts. Pauses regularly, because the page ignores presses while a long history is parsed. */
+/**
+ * Parses a file's chunks. Pauses regularly, so that the wallet still responds to taps while a long history is parsed.
+ */
 async function parse(path: string, stored: readonly string[]): Promise<Content> {
   const chunks: string[] = [];
   const sections: Section[] = [];
@@ -109,13 +121,17 @@ async function parse(path: string, stored: readonly string[]): Promise<Content> 
       throw new UnreadableFile(path, true, cause);
     }
   }
-  // Merged are the first text and each one after a long text, because only the last merged text can be short.
+  // Determines which chunks are merged ones: the first chunk, and each chunk after a long one. Only the last merged
+  // chunk can be shorter than `CHUNK_LENGTH`.
   const isMerged = (_chunk: string, index: number) => (chunks[index - 1]?.length ?? CHUNK_LENGTH) >= CHUNK_LENGTH;
   const merged = countCharacters(chunks.filter(isMerged));
   return { version, sections, merged, changed: countCharacters(chunks) - merged };
 }
 
-/** Splits the long first text of a file that an earlier version has stored. The records stay the same. */
+/**
+ * Splits the first chunk of a file if it is too long, as in files that an earlier version of the wallet stored. The
+ * records stay the same.
+ */
 async function splitFirst(path: string, [first = '', ...others]: readonly string[]) {
   if (!driver.rearrange || first.length < CHUNK_LENGTH) return;
   const chunks = joinInChunks(withoutChecksum(first).split('\n\n'));
@@ -123,9 +139,9 @@ async function splitFirst(path: string, [first = '', ...others]: readonly string
 }
 
 /**
- * Reads all database files. Throws if one can't be read or is damaged, and changes nothing then. If another tab of the
- * browser has the wallet open, calls `onOpenElsewhere` and waits until that tab is closed: it holds the records in
- * memory, and would overwrite what this tab stores.
+ * Reads all database files. If one can't be read or is damaged, throws without changing any file. If the wallet is open
+ * in another tab of the browser, calls `onOpenElsewhere` and waits until that tab is closed. The other tab has its own
+ * copy of the records in memory, so each tab would overwrite what the other one stores.
  */
 export async function readDatabaseFiles(
   paths: readonly string[],
@@ -143,7 +159,10 @@ export async function readDatabaseFiles(
   await Promise.all(paths.map(read));
 }
 
-/** Opens a database. Every caller gets the same object. If the migration fails, the file stays as it was. */
+/**
+ * Opens a database. All callers get the same object. If the migration to a newer schema version fails, the file stays
+ * as it was.
+ */
 export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration): Database {
   const { path, schemaVersion } = descriptor;
   const known = opened.get(path);
@@ -182,12 +201,12 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   return database;
 }
 
-/** Removes deleted and overwritten records from the file, which otherwise keeps them until its changes are merged. */
+/** Removes deleted and overwritten records from the file. Otherwise they stay in it until the file is next merged. */
 export function rewriteDatabase(path: string) {
   opened.get(path)?.merge();
 }
 
-/** Deletes all records, also from the disk. */
+/** Deletes all records of a database, in memory and on the disk. */
 export function eraseDatabase(path: string) {
   const known = opened.get(path);
   if (known) {
@@ -200,7 +219,7 @@ export function eraseDatabase(path: string) {
 }
 
 /**
- * Resolves when all earlier changes are stored, so that they survive the end of the app. Rejects if the device refuses
- * to store them.
+ * Resolves when all earlier changes are stored, so that they aren't lost if the app is closed. Rejects if the device
+ * can't store them.
  */
 export const databasesStored = () => driver.flush();

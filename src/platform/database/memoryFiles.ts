@@ -1,4 +1,4 @@
-/** Database files in memory, for tests. */
+/** Stores database files in memory, for tests. */
 import type { FileDriver } from './files';
 
 export function createMemoryFiles(): FileDriver {

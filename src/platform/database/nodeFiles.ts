@@ -1,4 +1,4 @@
-/** The phone's SQLite database files, in Node: for tests and benchmarks. */
+/** Stores database files in Node with the same SQLite code as phones, for tests and benchmarks. */
 import { readdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import Sqlite from 'libsql';
@@ -20,7 +20,7 @@ export function createNodeFiles(folder: string) {
     for (const name of readdirSync(folder)) if (name.startsWith(path)) rmSync(join(folder, name));
   };
   const driver = createSqliteDriver(open, remove, () => {});
-  /** Closes all files, as when the phone ends the app. */
+  /** Closes all files, as a phone does when it ends the app. */
   const close = () => {
     for (const file of opened.splice(0)) file.close();
   };

@@ -1,14 +1,14 @@
 /**
- * Compiles queries such as "family == $0 AND asset.name BEGINSWITH[c] $1". Callers pass values as arguments, never
- * inside the text, so that no value can change what a query does. `[c]` ignores letter case; AND binds before OR;
- * parentheses group.
+ * Compiles queries such as "family == $0 AND asset.name BEGINSWITH[c] $1". Callers pass values as arguments instead of
+ * writing them into the query, so that no value can change the meaning of a query. `[c]` after an operator ignores
+ * upper and lower case. AND binds more strongly than OR, and parentheses group conditions.
  */
 import type { Value } from './schema';
 import type { Row } from './table';
 
 /**
- * Returns a function that reads a field of a row: a field of the row itself, such as "address", or of a linked record,
- * such as "asset.name".
+ * Returns a function that reads a value from a row. `path` is a field of the row itself, such as "address", or of a
+ * linked record, such as "asset.name".
  */
 export type GetReader = (path: string) => (row: Row) => unknown;
 type Matcher = (row: Row) => boolean;
@@ -73,7 +73,7 @@ function parse(text: string): Query {
     if (ignoresCase) take();
     const fold = ignoresCase ? foldCase : (value: unknown) => value;
     const operand = readOperand();
-    // Only these operators can match null. Every other comparison with null is false.
+    // Only these three operators can match null. All others are false if either side is null.
     const takesNull = operator === '==' || operator === '!=' || operator === 'IN';
     return (getReader, values) => {
       const read = getReader(path);

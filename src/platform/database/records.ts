@@ -1,4 +1,7 @@
-/** Converts the database's rows into the records that the rest of the app reads, and given records into rows. */
+/**
+ * Converts the rows of the database into the record objects that the rest of the app reads, and objects to be saved
+ * into rows.
+ */
 import type { GetReader } from './query';
 import { checkValue, defaultValue, type Field, isValueField, isValueType, type RecordType } from './schema';
 import { type Raw, type RawValue, type Row, readRaw, type Table } from './table';
@@ -8,11 +11,11 @@ type FindTable = (typeName: string) => Table;
 
 const ROW = Symbol('row');
 
-/** Returns the row from which a record was created, or undefined for any other object. */
+/** Returns the row that a record object was created from, or undefined for any other value. */
 export const rowOf = (value: unknown): Row | undefined =>
   typeof value === 'object' && value !== null && ROW in value ? (value[ROW] as Row) : undefined;
 
-/** Whether the file stores a field. Backlinks are computed when they are read. */
+/** Whether the file contains this field. Backlinks aren't stored: they are found when they are read. */
 const isStored = (field: Field) => isValueField(field) || !('backlinks' in field);
 
 export const storedFields = ({ fields }: RecordType) =>
@@ -20,8 +23,8 @@ export const storedFields = ({ fields }: RecordType) =>
 
 export function createReader(findTable: FindTable) {
   /**
-   * Whether a field is a plain property of a record: a value, or linked records without a primary key. Every other
-   * field is a getter that looks up the linked records at each read.
+   * Whether a field is an ordinary property of the record object: a value, or linked records without a primary key. All
+   * other fields are getters, which look up the linked records each time they are read.
    */
   function isOwn(field: Field) {
     if (isValueField(field)) return true;
@@ -59,8 +62,8 @@ export function createReader(findTable: FindTable) {
   }
 
   /**
-   * Returns the linked record. If the link holds a key, this is the record's current state, or null if the record was
-   * deleted.
+   * Returns the record object for the stored value of a link. If the link is a primary key, this is the record's
+   * current state, or null if the record was deleted.
    */
   function linked(typeName: string, held: RawValue): object | null {
     const table = findTable(typeName);
@@ -100,8 +103,9 @@ export function createReader(findTable: FindTable) {
 }
 
 /**
- * Returns the values that the database stores for a record. Checks the given fields, and takes missing ones from the
- * existing record or from the defaults. `saveLinked` stores a linked record and returns its key.
+ * Converts an object to the values that the database stores. Checks the given fields. Missing fields keep the values of
+ * the existing record, or get their defaults if the record is new. `saveLinked` stores a linked record and returns its
+ * key.
  */
 export function toRaw(
   findTable: FindTable,

@@ -1,6 +1,7 @@
 /**
- * How record types are declared. The TypeScript types of the records are derived from these declarations. A field is
- * the name of its type, or an object that says more:
+ * Declares which record types a database contains. The TypeScript types of the records are derived from these
+ * declarations. A field is declared by the name of its type (`text` for strings, `int`, `double` or `bool`), or by an
+ * object with further properties:
  *
  *     const types = [
  *       {
@@ -18,13 +19,13 @@
  *     ] as const satisfies readonly RecordType[];
  *     export type Balance = Records<typeof types>['Balance'];
  *
- * Linked records whose type has a primary key are stored separately, and the link holds their key. Linked records
- * without a primary key are stored inside the record that links them. Links may always be empty. Backlinks and
- * accessors are computed.
+ * A linked record whose type has a primary key is stored separately, and the link holds its key. A linked record
+ * without a primary key is stored inside the record that links to it. Every link may be null. Backlinks and accessors
+ * aren't stored but computed.
  *
- * A new field that may be null or has a default needs no migration: older records read as if they held null or the
- * default. For every other change, raise the file's `schemaVersion` and add a step to its migration. Don't remove a
- * field or type that a migration still reads.
+ * A new field that may be null or has a default needs no migration: in older records, it reads as null or the default.
+ * For every other change, raise the file's `schemaVersion` and add a step to its migration. Don't remove a field or
+ * type that a migration still reads.
  */
 interface Values {
   text: string;
@@ -38,7 +39,7 @@ export type Value = string | number | boolean | null;
 
 export interface ValueField {
   type: ValueType;
-  /** May hold null. */
+  /** Whether the field may be null. */
   optional?: boolean;
   default?: Value | (() => Value);
 }
@@ -47,22 +48,22 @@ export type Field =
   | ValueType
   | ValueField
   | { link: string }
-  /** A list of records, or of values that may be null. */
+  /** A list of records, or of values. `list` is the name of their type. The values may be null. */
   | { list: string }
-  /** The records of the type `backlinks` whose link field `of` points to this record. */
+  /** All records of the type `backlinks` that link to this record in their field `of`. */
   | { backlinks: string; of: string };
 
 export interface RecordType {
   name: string;
   primaryKey?: string;
   fields: Readonly<Record<string, Field>>;
-  /** Properties that are computed from the record. */
+  /** Properties that are computed from the record when they are read. */
   accessors?: Readonly<Record<string, (record: never) => unknown>>;
 }
 
 export interface DatabaseDescriptor {
   Schemas: readonly RecordType[];
-  /** The record type that the file's main store reads and writes. */
+  /** Name of the record type that the store class of this file reads and writes. */
   SchemaRef: string;
   path: string;
   schemaVersion: number;
@@ -75,20 +76,23 @@ export const int = (value: number) => ({ type: 'int', default: value }) as const
 export const double = (value: number) => ({ type: 'double', default: value }) as const;
 export const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
 
-/** A field that may hold null, and does if no value is given, unless it has a default. */
+/** A field that may be null. If no value is given, it holds the default, which is null unless another one is set. */
 export const optional = <Type extends ValueType>(type: Type, value: Values[Type] | null = null) =>
   ({ type, optional: true, default: value }) as const;
 
-/** A field that holds only some values of its type: `only<'AMOUNT' | 'NAME'>()(text('AMOUNT'))`. */
+/**
+ * Restricts a field to some values of its type: `only<'AMOUNT' | 'NAME'>()(text('AMOUNT'))`. Checked by the compiler,
+ * not at runtime.
+ */
 export const only =
   <Held extends Value>() =>
   <Given extends ValueType | ValueField>(field: Given) =>
     field as Given & { readonly [HELD]: Held };
 
-/** Exists only for the compiler: marks a field with the values that `only` allows. */
+/** Type-level only, never set at runtime: carries the type of the values that `only()` allows for a field. */
 declare const HELD: unique symbol;
 
-// --- Records, as the compiler sees them ---
+// --- TypeScript types of the records ---
 
 type HeldValue<Given extends ValueType | ValueField> = Given extends { readonly [HELD]: infer Held }
   ? Held
@@ -121,7 +125,7 @@ export type Records<Types extends readonly RecordType[]> = {
   [Type in Types[number] as Type['name']]: Fields<Types, Type['fields']> & Accessors<Type>;
 };
 
-// --- Values, as they are checked ---
+// --- Values at runtime ---
 
 const CHECKS: Readonly<Record<ValueType, (value: unknown) => boolean>> = {
   text: (value) => typeof value === 'string',
@@ -139,8 +143,8 @@ const toValueField = (field: ValueType | ValueField): ValueField =>
   typeof field === 'string' ? { type: field } : field;
 
 /**
- * Returns the value of a field that isn't given: its default, or else null. `checkValue` then refuses null in a
- * mandatory field.
+ * Returns the value that a field has if none is given: its default, or otherwise null or an empty list. For a mandatory
+ * field without a default, this is null, which `checkValue` then rejects.
  */
 export function defaultValue(field: Field): Value | readonly [] {
   if (!isValueField(field)) return 'list' in field ? [] : null;
@@ -149,8 +153,8 @@ export function defaultValue(field: Field): Value | readonly [] {
 }
 
 /**
- * Returns the value, or throws if the field can't hold it. The error contains the field's `name` but not the value,
- * which may be a secret.
+ * Returns the value if the field can hold it, and throws otherwise. The error message contains the field's `name` but
+ * not the value, which may be a secret.
  */
 export function checkValue(name: string, field: ValueType | ValueField, value: unknown): Value {
   const { type, optional } = toValueField(field);

@@ -1,19 +1,20 @@
 /**
- * The format of records in a database file. Each write block is one text, with a section for each record type that it
- * has changed:
+ * The format of records in a database file. The changes of each write block are stored as one chunk, with one or more
+ * sections for each record type that was changed:
  *
  *     Balance id value       the type and its fields
  *     [7,8]                  the ids of the records
  *     ["T-1","T-2"]          all values of the first field
  *     ="0"                   the value of the second field, which is the same for all records
  *
- * Values are grouped by field, so that thousands of records can be searched and sorted without parsing their other
- * fields. A later section replaces the records of earlier ones. A section without fields lists deleted records.
+ * Values are grouped by field, so that thousands of records can be searched and sorted by one field without parsing the
+ * others. If several sections contain a record with the same id, the last one counts. A section without fields lists
+ * deleted records.
  */
 const LONGEST_SECTION = 500;
 /**
- * Number of characters after which the next text of a file begins. A browser returns each text as a whole, and the page
- * ignores presses until then, so no text may be much longer.
+ * Number of characters after which a new chunk begins when a file is merged. The page is frozen while a browser returns
+ * a chunk, so chunks must not be much longer.
  */
 export const CHUNK_LENGTH = 1_000_000;
 
@@ -37,8 +38,8 @@ export class Section {
   }
 
   /**
-   * Returns a field of the record at `index`. Returns undefined if the field was added to the schema after the section
-   * was written.
+   * Returns the value of a field for the record at `index`. Returns undefined if the field was added to the schema
+   * after this section was written.
    */
   read(field: string, index: number): unknown {
     let column = this.columns.get(field);
@@ -60,7 +61,7 @@ export const readSections = (text: string) => (text ? text.split('\n\n').map((se
 
 export const joinSections = (sections: readonly string[]) => sections.join('\n\n');
 
-/** Joins the sections into texts. Each has at least `TEXT_LENGTH` characters, except the last. */
+/** Joins the sections into chunks. Each chunk has at least `CHUNK_LENGTH` characters, except the last one. */
 export function joinInChunks(sections: readonly string[]): string[] {
   const chunks: string[] = [];
   let start = 0;
@@ -78,7 +79,7 @@ export function joinInChunks(sections: readonly string[]): string[] {
 const writeColumn = (values: readonly string[]) =>
   values.every((value) => value === values[0]) ? `=${values[0]}` : `[${values}]`;
 
-/** Returns the sections with all records of a type. Without fields, the sections list the records as deleted. */
+/** Writes the rows of one record type as sections. If `fields` is empty, the sections mark the rows as deleted. */
 export function writeSections<Row extends { id: number }>(
   type: string,
   fields: readonly string[],

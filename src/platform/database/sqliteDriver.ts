@@ -1,7 +1,7 @@
-/** Database files in SQLite. Each text is a row. */
+/** Stores database files in SQLite. Each chunk of a file is a row in the table `texts`. */
 import { type FileDriver, UnreadableFile } from './files';
 
-/** The functions that the driver needs from a SQLite library. */
+/** The functions of a SQLite library that the driver uses. */
 interface Sqlite {
   execSync(source: string): void;
   getAllSync<Row>(source: string): Row[];
@@ -12,20 +12,20 @@ interface Sqlite {
 interface Change {
   path: string;
   chunks: readonly string[];
-  /** The texts replace all earlier ones. */
+  /** Whether the chunks replace all earlier chunks of the file. */
   replacesFile: boolean;
 }
 
 const INSERT = 'INSERT INTO texts (text) VALUES (?)';
 
-/** Matches SQLite's errors for a damaged file. */
+/** Matches the error messages of SQLite for a damaged file. */
 const DAMAGE = /malformed|not a database/;
 
 const RETRY_AFTER = 3_000;
 
 /**
- * `noteStored` is called with false when the phone refuses to store something, and with true when everything is stored
- * again.
+ * Creates the driver. `noteStored` is called with false when the phone can't store a change, and with true when all
+ * changes are stored again.
  */
 export function createSqliteDriver(
   open: (path: string) => Sqlite,
@@ -34,12 +34,15 @@ export function createSqliteDriver(
 ): FileDriver {
   const files = new Map<string, Sqlite>();
   const find = (path: string) => files.get(path) as Sqlite;
-  /** Changes that the phone has no room for, in order. */
+  /** Changes that couldn't be stored yet, usually because the disk is full, in their original order. */
   let waiting: Change[] = [];
   let failure: unknown;
   let retry: ReturnType<typeof setTimeout>;
 
-  /** Stores changes together or not at all. Otherwise one change could be stored without a later one that undoes it. */
+  /**
+   * Stores either all changes or none. Otherwise an older change could be stored without the newer one that reverses
+   * it.
+   */
   function storeTogether(path: string, changes: readonly Change[]) {
     const file = find(path);
     const write = () => {
@@ -51,7 +54,7 @@ export function createSqliteDriver(
     const isAnyReplaced = changes.some(({ replacesFile }) => replacesFile);
     if (changes.length > 1 || isAnyReplaced) file.withTransactionSync(write);
     else write();
-    // Until this checkpoint, SQLite's log file still contains the old texts.
+    // Until this checkpoint, SQLite's write-ahead log still contains the old chunks.
     if (isAnyReplaced) file.getAllSync('PRAGMA wal_checkpoint(TRUNCATE)');
   }
   function storeWaiting() {

@@ -1,29 +1,35 @@
-/** The records of one type. Each record stays in the form in which the file stores it until it is read. */
+/**
+ * All records of one type. A record that was read from the file stays in the file's format until one of its fields is
+ * read.
+ */
 import { defaultValue, type Field, type RecordType, type Value } from './schema';
 import { Section } from './sections';
 
 /**
- * The stored values of a record. A linked record with a primary key is stored as its key, any other linked record as a
- * whole.
+ * The stored values of a record. A link to a record with a primary key is stored as that key. A linked record without a
+ * primary key is stored with all its values.
  */
 export type Raw = { readonly [field: string]: RawValue };
 export type RawValue = Value | Raw | readonly (Value | Raw)[];
 
-/** One state of a record. A change creates a new row with the same id. */
+/** One state of a record. Changing the record creates a new row with the same id. */
 export interface Row {
   readonly table: Table;
-  /** Records are listed in the order of their ids. */
+  /** Number of the record in its table. Records are listed in the order of their ids. */
   readonly id: number;
-  /** The record's values; or the section of the file that contains them at `index`. */
+  /**
+   * The record's values. For a record that was read from the file, this is the section that contains them, at the
+   * position `index`.
+   */
   readonly raw: Raw | Section;
   readonly index: number;
-  /** The object that users of the database get. Created when the record is first read. */
+  /** The record object that callers of the database get. Created when the record is first read. */
   record?: object;
 }
 
 export function readRaw({ table, raw, index }: Row, name: string): RawValue {
   const value = raw instanceof Section ? (raw.read(name, index) as RawValue | undefined) : raw[name];
-  // The field may have been added to the schema after the record was stored.
+  // The value is undefined if the field was added to the schema after the record was stored.
   return value === undefined ? defaultValue(table.type.fields[name] as Field) : value;
 }
 
@@ -31,11 +37,14 @@ export class Table {
   private unread: Section[] = [];
   private rows = new Map<number, Row>();
   private lastId = 0;
-  /** All rows in order. Created when it is first needed, and dropped when a record changes. */
+  /** Cached result of `all`. Null until `all` is called, and again after each change of a record. */
   private list: readonly Row[] | null = null;
-  /** Row ids by primary key. Created when a record is first looked up by its key. */
+  /** Cached row ids by primary key. Created when a record is first looked up by its key. */
   private idsByKey: Map<string, number> | null = null;
-  /** Rows by the name of a field, and then by its value. Created when records are first looked up by that field. */
+  /**
+   * Cached index for lookups by other fields: the rows by field name, then by the field's value. A field is added when
+   * records are first looked up by it.
+   */
   private readonly groups = new Map<string, Map<RawValue, Row[]>>();
 
   constructor(readonly type: RecordType) {}
@@ -62,7 +71,7 @@ export class Table {
     this.list = null;
   }
 
-  /** Returns all rows: the same array until a record changes. */
+  /** Returns all rows. Returns the same array until a record changes. */
   all(): readonly Row[] {
     const { current } = this;
     this.list ??= [...current.values()];
@@ -92,10 +101,10 @@ export class Table {
     return group;
   }
 
-  /** Returns the rows that have this value in a field. Uses an index, so that the other rows aren't searched. */
+  /** Returns the rows that have this value in a field. Uses an index instead of searching all rows. */
   having = (field: string, value: RawValue): readonly Row[] => [...(this.groupedBy(field).get(value) ?? [])];
 
-  /** Returns the rows whose field isn't null, in no particular order. Uses the same index as `having`. */
+  /** Returns the rows whose field isn't null, in no particular order. Uses an index instead of searching all rows. */
   havingAny = (field: string): readonly Row[] =>
     [...this.groupedBy(field)].flatMap(([value, rows]) => (value === null ? [] : rows));
 
@@ -115,8 +124,8 @@ export class Table {
     this.list = null;
     for (const [field, group] of this.groups) {
       const rows = before && (group.get(readRaw(before, field)) as Row[]);
-      // A changed value moves the row to another group, where it would be appended in the wrong place. So the index is
-      // dropped; the next lookup creates it again.
+      // The row's value in this field has changed, so the row belongs to another group of the index. Appending it there
+      // would break the order of the rows, so the index is deleted. The next lookup creates it again.
       if (before && row && readRaw(before, field) !== readRaw(row, field)) this.groups.delete(field);
       else if (rows) rows.splice(rows.lastIndexOf(before), 1, ...(row ? [row] : []));
       else if (row) addTo(group, readRaw(row, field), row);
@@ -131,10 +140,10 @@ export class Table {
     this.groups.clear();
   }
 
-  /** Puts back the rows as they were before a failed write block. */
+  /** Restores the earlier state of the rows that a failed write block has changed. */
   restore(rows: ReadonlyMap<number, Row | undefined>) {
     for (const [id, row] of rows) this.replace(id, row);
-    // Rows that had been deleted are now at the end of the map: sorts all by id again.
+    // Restored rows that the write block had deleted are now at the end of the map, so all rows are sorted by id again.
     this.rows = new Map([...this.rows].sort(([one], [other]) => one - other));
     this.groups.clear();
   }

@@ -1,4 +1,4 @@
-/** Set-up of the unit tests: every test file starts with empty database files, in memory. */
+/** Setup for unit tests: each test file starts with empty database files in memory. */
 import { DATABASE_FILES } from '@/config/databaseFiles';
 import { readDatabaseFiles } from './files';
 import { createMemoryFiles } from './memoryFiles';

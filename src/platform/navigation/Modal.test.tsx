@@ -18,8 +18,8 @@ test('an input that is pressed or opened right after a window was closed keeps t
     );
   const pressBelow = () => act(async () => page.querySelector('input')?.focus());
   const focused = () => document.activeElement?.getAttribute('aria-label');
-  // The test environment runs no animations. Without one, the window opens at once; with one, it would never finish
-  // closing.
+  // The test environment runs no animations. With `none`, the window opens at once. With `slide`, it never finishes
+  // closing, as if the animation were still running.
   await show(true, 'none');
   await show(true, 'slide');
   await pressBelow();

@@ -10,21 +10,24 @@ import { useTurn } from './windows';
 interface Props extends Omit<ModalProps, 'onRequestClose'> {
   /** The window's name for screen readers. */
   'aria-label': string | undefined;
-  /** Called on Escape, the phone's back key or the browser's back button. Without it, they do nothing. */
+  /**
+   * Called when the user presses Escape, the phone's back key or the browser's back button. If missing, these keys do
+   * nothing.
+   */
   onRequestClose?: () => void;
 }
 
 const doNothing = () => {};
 
 /**
- * A window above the screens. While the wallet asks for the PIN, the window is closed, because it would cover the PIN
- * pad.
+ * A window above the wallet's screens. While the wallet asks for the PIN, the window is closed, because it would cover
+ * the PIN pad.
  */
 export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDismiss, children, ...props }: Props) {
   const isInTheWay = useIsPinAsked();
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
-  // In a browser, a window that fades out takes the focus back from whatever is pressed or opened below. So the window
-  // is removed at once.
+  // In a browser, React Native's modal keeps the keyboard focus until it has faded out. An input that the user taps in
+  // the meantime would lose the focus again. So in a browser, the window is removed immediately.
   const isRemoved = deviceOS === 'web' && !isShown;
   const reportDismissal = useEffectEvent(() => onDismiss?.());
   useEffect(() => {
@@ -46,14 +49,17 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
         onDismiss?.();
       }}
     >
-      {/* The back key is no longer handled while the window closes. */}
+      {/* Handles the back key only until the window begins to close. Then the key applies to the screens below again. */}
       {isShown && <BackKey press={onRequestClose} />}
       <TapGuard>{children}</TapGuard>
     </ToolkitModal>
   );
 }
 
-/** Handles the back key in place of the screens below, for as long as this component is mounted inside the window. */
+/**
+ * Handles the phone's back key and the browser's back button while the window is open. Otherwise they would close the
+ * screen below the window.
+ */
 function BackKey({ press }: { press: () => void }) {
   useBackKey(press);
   return null;

@@ -1,4 +1,4 @@
-/** Draws the current layout: the root, modals above it, and overlays above everything. */
+/** Draws the current layout: the root at the bottom, the modals above it, and the overlays on top. */
 import { type ComponentType, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { onBack } from '../back';
@@ -11,13 +11,13 @@ import { InSight, isWindowAppearing, reportTouch } from './windows';
 
 interface Props {
   TabBar: ComponentType<Tabs>;
-  /** Draws a screen by its name. */
+  /** Draws the screen with the given `name`. */
   Screen: ComponentType<ShownScreen>;
 }
 
 /**
- * Draws the tabs. The selected one comes first, and the others one frame later, so that the user waits for one screen
- * only. Tabs that aren't selected stay mounted.
+ * Draws the tabs. The selected tab is drawn first and the others in the next frame, so that the user doesn't have to
+ * wait for them. Tabs that aren't selected stay mounted but hidden.
  */
 function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: DrawStack; children: ReactNode }) {
   const isInSight = useContext(InSight);
@@ -44,8 +44,9 @@ function TabsView({ tabs, selected, drawStack, children }: Tabs & { drawStack: D
 }
 
 /**
- * Returns the layout to draw. While an iPhone's window is appearing, the screens stay as they are: a window whose
- * screen is removed meanwhile would block every touch. Only overlays, which ask for the PIN, are shown at once.
+ * Returns the layout to draw. While a window is appearing on an iPhone, this is the previous layout, so that the
+ * window's screen isn't removed: otherwise an invisible window would remain and block all touches. Overlays are always
+ * up to date, because they ask for the PIN.
  */
 function useLayout(): Layout {
   const layout = useSyncExternalStore(subscribeLayout, currentLayout);

@@ -1,4 +1,7 @@
-/** Draws overlays above native modals, which would otherwise cover them on an iPhone. */
+/**
+ * Draws the overlays, which ask for the PIN. On an iPhone, they need a window of their own, because native modals would
+ * otherwise cover them.
+ */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { FullWindowOverlay } from 'react-native-screens';
@@ -9,5 +12,5 @@ export function OverlayWindow({ children }: { children: ReactNode }) {
   return deviceOS === 'ios' ? <FullWindowOverlay>{content}</FullWindowOverlay> : content;
 }
 
-/** Touches pass through wherever the overlay draws nothing. */
+/** `box-none` lets touches pass through to the screen below wherever the overlays draw nothing. */
 const styles = StyleSheet.create({ window: { ...StyleSheet.absoluteFill, pointerEvents: 'box-none' } });

@@ -1,6 +1,6 @@
 /**
- * A stack of screens, which phones draw as native screens. Only the wallet's own code closes them: the phone's swipe
- * back is switched off.
+ * Draws a stack of screens on phones, as native screens. The phone's gesture for going back is disabled, so that only
+ * the wallet's own code closes screens.
  */
 import { type ReactNode, useContext } from 'react';
 import { StyleSheet, View } from 'react-native';
@@ -15,7 +15,7 @@ export interface StackCard {
 
 interface Props {
   cards: readonly StackCard[];
-  /** Whether something covers the whole stack. Then neither touches nor a screen reader reach it. */
+  /** Whether an overlay covers the whole stack. Then the stack ignores touches, and screen readers skip it. */
   isCovered?: boolean;
 }
 
@@ -42,7 +42,7 @@ export function StackView({ cards, isCovered = false }: Props) {
                 gestureEnabled={false}
                 headerConfig={{ hidden: true }}
               >
-                {/* A covered screen ignores touches at once, so that a second tap on it has no effect. */}
+                {/* A covered screen ignores touches as soon as the next screen begins to fade in, so that the second tap of a double tap has no effect. */}
                 <View style={[styles.fill, { pointerEvents: isUnderCard || index < top ? 'none' : 'auto' }]}>
                   <InSight value={isInSight && index === top}>{content}</InSight>
                 </View>
@@ -50,7 +50,7 @@ export function StackView({ cards, isCovered = false }: Props) {
             ),
         )}
       </ScreenStack>
-      {/* Transparent cards are plain views. As native screens they would be windows, and an iPhone shows only one window at a time. */}
+      {/* Transparent cards are drawn as plain views. Transparent native screens would be windows, and an iPhone can show only one window at a time. */}
       {cards.map(
         ({ id, content, transparent }, index) =>
           transparent && (

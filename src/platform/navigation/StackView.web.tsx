@@ -5,7 +5,7 @@ import type { StackCard } from './StackView';
 
 const FADE = 160;
 
-/** Style of covered cards. They stay mounted, but become invisible once the card above has faded in. */
+/** Style of a covered card. The card stays mounted and becomes invisible after the card above it has faded in. */
 const hidden = {
   visibility: 'hidden',
   transitionProperty: 'visibility',
@@ -14,18 +14,21 @@ const hidden = {
 
 interface CardProps {
   card: StackCard;
-  /** A covered card ignores clicks and keys at once, so that a second press on it has no effect. */
+  /**
+   * Whether another card is above this one. Then this card ignores clicks and keys immediately, so that the second
+   * press of a double click has no effect.
+   */
   isCovered: boolean;
   isHidden: boolean;
-  /** The first card is shown at once. Later ones fade in. */
+  /** Whether this is the first card of the stack. It appears without an animation, and later ones fade in. */
   isFirst: boolean;
 }
 
 function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
   const view = useRef<View>(null);
   const lastFocused = useRef<HTMLElement>(null);
-  // Moves the focus of the keyboard and of screen readers to the new screen. When the user returns, it goes back to
-  // where it was.
+  // Moves the focus of the keyboard and of screen readers to a new card. When the user returns to an earlier card,
+  // moves it back to the element that had it there.
   useLayoutEffect(() => {
     const element = view.current as unknown as HTMLElement;
     const isWithin = element.contains(document.activeElement);

@@ -5,7 +5,8 @@ const DOUBLE_TAP = 250;
 
 const listeners = new Set<() => void>();
 /**
- * Calls the listener whenever new content begins to accept taps. From then on, no tap can reach the earlier content.
+ * Calls the listener each time new content begins to accept taps. From then on, taps can't reach the content that was
+ * shown before.
  */
 export const onTappable = (listener: () => void) => void listeners.add(listener);
 const notify = () => {
@@ -13,12 +14,18 @@ const notify = () => {
 };
 
 interface Props {
-  /** Whether this is the first content of the app. Then it accepts taps at once. */
+  /**
+   * Whether this is the first content after the start of the app. Then taps are accepted immediately, because no
+   * earlier tap can be meant for other content.
+   */
   isFirst?: boolean;
   children: ReactNode;
 }
 
-/** Ignores taps briefly after its content appears, so that the second tap of a double tap doesn't land on it. */
+/**
+ * Ignores taps for a moment after its content appears, so that the second tap of a double tap doesn't land on the new
+ * content.
+ */
 export function TapGuard({ isFirst = false, children }: Props) {
   const [isOpen, setOpen] = useState(isFirst);
   useEffect(() => {
@@ -32,8 +39,8 @@ export function TapGuard({ isFirst = false, children }: Props) {
 }
 
 /**
- * Whether a screen was closed a moment ago; `count` is the number of open screens. Taps are ignored then, so that the
- * second tap of a double tap doesn't land on the screen below.
+ * Whether a screen was closed a moment ago. `count` is the number of open screens. Meanwhile the caller ignores taps,
+ * so that the second tap of a double tap doesn't land on the screen below.
  */
 export function useHasJustLeft(count: number): boolean {
   const [seen, setSeen] = useState({ count, hasLeft: false });

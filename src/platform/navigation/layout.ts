@@ -1,28 +1,36 @@
 /**
- * The screens on the display, as plain data: a root, modals above it, and overlays above everything. Functions return a
- * new layout. They throw if the screen or modal that they should change isn't shown.
+ * The layout: which screens are open, as plain data. The root is at the bottom. Above it are the modals, each with its
+ * own stack of screens, and on top the overlays, in which the user enters the PIN. A stack shows only its last screen.
+ * The functions in this file return a changed copy of the layout. They throw if the layout doesn't contain the screen
+ * or modal to be changed.
  */
 
 type ScreenProps = Record<string, unknown>;
 
-/** A screen on the display. `name` selects the component that draws it, and `id` is used to address it. */
+/**
+ * An open screen. `name` selects the component that draws the screen, and `id` identifies this screen in navigation
+ * commands.
+ */
 export interface ShownScreen {
   id: string;
   name: string;
   props: ScreenProps;
-  /** Whether the tab bar is hidden while this is the topmost screen. */
+  /** Whether the tab bar is hidden while this screen is the last one of the selected tab. */
   hidesTabs?: boolean;
-  /** Closes the overlay when the user goes back. Without it, the user can't close the overlay. */
+  /**
+   * Only for screens shown as an overlay: closes the overlay when the user goes back. If missing, the user can't close
+   * the overlay.
+   */
   leave?: () => void;
 }
 
 interface Tab {
-  /** Read out by screen readers, because the tab bar shows icons only. */
+  /** Read aloud by screen readers, because the tab bar shows only icons. */
   title: string;
   icon: string;
   iconSize: number;
   testID: string;
-  /** The tab's screens. The first one is its root. */
+  /** The open screens of this tab. The first one can't be closed. */
   stack: readonly ShownScreen[];
 }
 
@@ -34,12 +42,12 @@ export interface Tabs {
 export interface Modal {
   id: string;
   stack: readonly ShownScreen[];
-  /** Whether the screens below stay visible wherever the modal draws nothing. */
+  /** Whether the screens below remain visible where the modal draws nothing. */
   transparent?: boolean;
 }
 
 export interface Layout {
-  /** Either one stack of screens, or tabs with a stack each. */
+  /** Either one stack of screens, or several tabs with a stack each. */
   root: readonly ShownScreen[] | Tabs;
   modals: readonly Modal[];
   overlays: readonly ShownScreen[];
@@ -49,7 +57,7 @@ export const EMPTY_LAYOUT: Layout = { root: [], modals: [], overlays: [] };
 
 const isTabs = (root: Layout['root']): root is Tabs => 'tabs' in root;
 
-/** Applies a change to every stack. */
+/** Returns the layout with `change` applied to every stack of the root and of the modals. */
 function mapStacks(layout: Layout, change: (stack: readonly ShownScreen[]) => readonly ShownScreen[]): Layout {
   const { root, modals, overlays } = layout;
   return {
@@ -61,7 +69,10 @@ function mapStacks(layout: Layout, change: (stack: readonly ShownScreen[]) => re
   };
 }
 
-/** Applies a change to the stack that contains the screen with this id. Throws if there is none. */
+/**
+ * Returns the layout with `change` applied to the stack that contains the screen with this id. Throws if no stack
+ * contains it.
+ */
 function changeStackOf(layout: Layout, id: string, change: (stack: readonly ShownScreen[]) => readonly ShownScreen[]) {
   let isFound = false;
   const changed = mapStacks(layout, (stack) => {
@@ -87,12 +98,12 @@ function stackOf({ root, modals }: Layout, id: string): readonly ShownScreen[] {
   return stacks.find((stack) => stack.some((screen) => screen.id === id)) ?? [];
 }
 
-/** Returns the topmost screen of the stack that contains the screen with this id. */
+/** Returns the last screen of the stack that contains the screen with this id. */
 const topOf = (layout: Layout, id: string) => stackOf(layout, id).at(-1);
 
 /**
- * Opens a screen above the one with this id. Changes nothing if the new screen is already on top, as after a double
- * tap.
+ * Opens a screen above the screen with this id. Changes nothing if the new screen is already open there, for example
+ * after a double tap.
  */
 export const push = (layout: Layout, id: string, screen: ShownScreen) =>
   changeStackOf(layout, id, (stack) => (stack.at(-1)?.id === screen.id ? stack : [...stack, screen]));
@@ -100,13 +111,13 @@ export const push = (layout: Layout, id: string, screen: ShownScreen) =>
 const modalOf = ({ modals }: Layout, id: string) =>
   modals.find(({ stack }) => stack.some((screen) => screen.id === id));
 
-/** Whether a screen can be closed: it is in a modal, or isn't the first one of its stack. */
+/** Whether a screen can be closed. Only the first screen of the root or of a tab can't. */
 export const canLeave = (layout: Layout, id: string) =>
   modalOf(layout, id) !== undefined || stackOf(layout, id).findIndex((screen) => screen.id === id) > 0;
 
 /**
- * Closes a screen, and with the only screen of a modal the modal itself. Changes nothing if the screen is already
- * closed or if another one covers it.
+ * Closes a screen. If the screen is the only one of a modal, closes the modal. Changes nothing if the screen is already
+ * closed or isn't the last one of its stack.
  */
 export function leave(layout: Layout, id: string): Layout {
   if (topOf(layout, id)?.id !== id || !canLeave(layout, id)) return layout;
@@ -114,18 +125,18 @@ export function leave(layout: Layout, id: string): Layout {
 }
 
 const pop = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(-1));
-/** Closes all screens above the one with this id. */
+/** Closes all screens that were opened above the screen with this id. */
 export const popTo = (layout: Layout, id: string) =>
   changeStackOf(layout, id, (stack) => stack.slice(0, stack.findIndex((screen) => screen.id === id) + 1));
 export const popToRoot = (layout: Layout, id: string) => changeStackOf(layout, id, keepRoot(1));
 
 export const showModal = (layout: Layout, modal: Modal): Layout => ({
   ...layout,
-  // Replaces a modal that is already shown under the same id.
+  // Replaces a modal with the same id if one is open.
   modals: [...layout.modals.filter(({ id }) => id !== modal.id), modal],
 });
 
-/** Closes a modal. `id` is the modal's own id or that of a screen in it. */
+/** Closes a modal. `id` is the id of the modal or of a screen in it. */
 export function dismissModal(layout: Layout, id: string): Layout {
   const modals = layout.modals.filter((modal) => modal.id !== id && !modal.stack.some((screen) => screen.id === id));
   if (modals.length === layout.modals.length) throw new Error(`No modal is shown as ${id}`);
@@ -149,8 +160,8 @@ export const selectTab = (layout: Layout, selected: number): Layout =>
 const rootStack = (root: Layout['root']) => (isTabs(root) ? (root.tabs[root.selected]?.stack ?? []) : root);
 
 /**
- * Closes the topmost screen after a press of the back key that no screen has handled. Returns null if there is nothing
- * to close.
+ * Closes the topmost screen. Called when the user goes back and no listener has handled it. Returns null if no screen
+ * can be closed, or if an overlay is open.
  */
 export function goBack(layout: Layout): Layout | null {
   const { root, modals, overlays } = layout;
@@ -162,8 +173,8 @@ export function goBack(layout: Layout): Layout | null {
 }
 
 /**
- * Returns the screens that the user sees, from the lowest to the topmost. A modal hides the screens below it unless it
- * is transparent.
+ * Returns the visible screens, from the lowest to the topmost. A modal hides the screens below it unless it is
+ * transparent. An overlay hides none.
  */
 export function visibleScreens({ root, modals, overlays }: Layout): ShownScreen[] {
   const stacks = [{ stack: rootStack(root), transparent: false }, ...modals];

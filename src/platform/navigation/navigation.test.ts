@@ -5,7 +5,7 @@ const screen = (id: string, props = {}) => ({ id, name: id, props });
 const tab = (id: string) => ({ title: '', icon: id, iconSize: 20, testID: id, stack: [screen(id)] });
 
 let seen: string[] = [];
-/** Reports the visible screens, as the view does after each layout that it has drawn. */
+/** Reports the visible screens, as `NavigationView` does each time it has drawn a layout. */
 const draw = () => navigation.reportVisibility(navigation.currentLayout());
 const visibilityOf = (act: () => Promise<void>) => {
   seen = [];

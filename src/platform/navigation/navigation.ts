@@ -1,6 +1,6 @@
 /**
- * Commands that open, close and select screens. A screen's name selects the component that draws it, and its id is used
- * to address it. Commands resolve when the layout has changed, and reject if the screen that they name isn't shown.
+ * Commands that open, close and select screens. A screen is identified by its id, `componentId`. Each command resolves
+ * when the layout has changed, and rejects if that screen isn't open.
  */
 import { observedValue } from '../observedValue';
 import type { Layout, Modal, ShownScreen } from './layout';
@@ -9,11 +9,11 @@ import * as layouts from './layout';
 export type { Layout, Modal, ShownScreen, Tabs } from './layout';
 
 export interface ScreenOptions {
-  /** Index of the root's tab to select. */
+  /** Index of the tab to select. */
   currentTabIndex?: number;
 }
 
-/** Describes a navigation command to the listeners of `onCommand`, which are called before the layout changes. */
+/** Describes a navigation command. Listeners of `onCommand` receive it before the layout changes. */
 export interface Command {
   name: string;
   componentId?: string;
@@ -26,10 +26,13 @@ const commandListeners = new Set<(command: Command) => void>();
 export const currentLayout = layout.get;
 export const subscribeLayout = layout.subscribe;
 
-/** Whether the wallet asks for the PIN, to unlock it or to sign. The PIN pad is an overlay and covers every screen. */
+/**
+ * Whether the user has to enter the PIN, to unlock the wallet or to sign. The PIN pad is the only kind of overlay, and
+ * covers all screens.
+ */
 export const isPinAsked = () => layout.get().overlays.length > 0;
 
-/** Resolves as soon as the condition holds: at once if it does already. */
+/** Resolves when the condition holds, immediately if it already does. Checks it after each change of the layout. */
 const until = (condition: () => boolean) =>
   new Promise<void>((resolve) => {
     const check = () => {
@@ -59,16 +62,16 @@ export const popTo = (componentId: string) =>
   run({ name: 'popTo', componentId }, (current) => layouts.popTo(current, componentId));
 
 export const canLeave = (componentId: string) => layouts.canLeave(layout.get(), componentId);
-/** Resolves when a screen that was opened above others has been closed, by the user or by the wallet. */
+/** Resolves when the screen has been closed, by the user or by the wallet. */
 export const whenLeft = (componentId: string) => until(() => !canLeave(componentId));
-/** Resolves when no other screen covers this one, or when it has been closed. */
+/** Resolves when no other screen covers the screen with this id, or when it has been closed. */
 export const whenUncovered = (componentId: string) =>
   until(() => !canLeave(componentId) || layouts.visibleScreens(layout.get()).some(({ id }) => id === componentId));
-/** Closes a screen. Does nothing if the screen is already closed or if another one covers it. */
+/** Closes a screen. Does nothing if the screen is already closed or if another screen of its stack covers it. */
 export const leave = (componentId: string) =>
   run({ name: 'leave', componentId }, (current) => layouts.leave(current, componentId));
 
-/** Closes all screens of a stack except the first. Rejects with "Nothing to pop" if there are no others. */
+/** Closes all screens of a stack except the first. Rejects with "Nothing to pop" if the stack has only one screen. */
 export const popToRoot = (componentId: string) =>
   run({ name: 'popToRoot', componentId }, (current) => layouts.popToRoot(current, componentId));
 
@@ -91,13 +94,13 @@ export const mergeOptions = (componentId: string, options: ScreenOptions) =>
     options.currentTabIndex === undefined ? current : layouts.selectTab(current, options.currentTabIndex),
   );
 
-/** Returns a function that removes the listener. */
+/** Adds a listener for all navigation commands. Returns a function that removes the listener. */
 export function onCommand(listener: (command: Command) => void) {
   commandListeners.add(listener);
   return () => void commandListeners.delete(listener);
 }
 
-/** Called when the user chooses a tab. */
+/** Selects a tab. Called when the user taps it. */
 export const selectTab = (index: number) =>
   run({ name: 'selectTab', options: { currentTabIndex: index } }, (current) => layouts.selectTab(current, index));
 
@@ -106,7 +109,10 @@ type VisibilityListener = (screen: ShownScreen, isVisible: boolean) => void;
 const visibilityListeners = new Set<VisibilityListener>();
 let visible: ShownScreen[] = [];
 
-/** Called after a layout was drawn, so that new screens are mounted and notified of their own appearance. */
+/**
+ * Notifies the listeners of screens that have appeared or disappeared. Called after the layout was drawn, when new
+ * screens are already mounted and can be notified of their own appearance.
+ */
 export function reportVisibility(drawn: Layout) {
   const before = visible;
   visible = layouts.visibleScreens(drawn);
@@ -131,8 +137,9 @@ export function onVisibilityChange(listener: VisibilityListener) {
 const backListeners: (() => boolean)[] = [];
 
 /**
- * Adds a listener for the back key or button. The newest listener is called first. If it returns true, it has handled
- * the key, and no other is called. Returns a function that removes the listener.
+ * Adds a listener for the phone's back key and the browser's back button. The newest listener is called first. If a
+ * listener returns true, it has handled the key, and the older ones aren't called. Returns a function that removes the
+ * listener.
  */
 export function addBackListener(listener: () => boolean) {
   backListeners.push(listener);
@@ -142,7 +149,10 @@ export function addBackListener(listener: () => boolean) {
   };
 }
 
-/** Handles the back key or button. Returns false if there is nothing to go back to; the app is left then. */
+/**
+ * Handles the phone's back key or the browser's back button. Returns false if no listener has handled it and no screen
+ * can be closed. Then the system closes or leaves the wallet.
+ */
 export function handleBack(): boolean {
   if (backListeners.toReversed().some((listener) => listener())) return true;
   const next = layouts.goBack(layout.get());

@@ -2,15 +2,15 @@ import { useEffect, useEffectEvent } from 'react';
 import { addBackListener } from './navigation';
 
 /**
- * While the calling component is mounted, the phone's back key and the browser's back button call `press` and do
- * nothing else.
+ * Calls `press` when the user presses the phone's back key or the browser's back button, for as long as the calling
+ * component is mounted. No screen is closed then.
  */
 export function useBackKey(press: () => void) {
   const listener = useEffectEvent(() => {
     press();
     return true;
   });
-  // Adds the listener only once. If every render added it again, it would be called before those of screens that were
-  // opened later.
+  // Adds the listener only once. The newest listener is called first, so a listener that is added again at each render
+  // would be called before those of screens that were opened later.
   useEffect(() => addBackListener(() => listener()), []);
 }

@@ -10,7 +10,7 @@ export function useIsInFront() {
   return isInFront;
 }
 
-/** Whether the user can see the wallet's screens: the app is in the foreground and isn't asking for the PIN. */
+/** Whether the user can see the wallet's screens: the app is in the foreground, and the PIN pad doesn't cover them. */
 export function useIsSeen() {
   const isCovered = useIsPinAsked();
   return useIsInFront() && !isCovered;

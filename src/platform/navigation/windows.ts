@@ -1,23 +1,28 @@
 /**
- * On an iPhone, everything that covers the wallet's screens waits here for its turn: windows, share sheets and web
- * pages. An iPhone shows only one at a time. While another one is open or moving, it ignores further ones without an
- * error. Android and browsers can show several above each other.
+ * A queue for everything that an iPhone shows above the wallet's screens: windows (the component `Modal`), share sheets
+ * and web pages outside the wallet. An iPhone can show only one of them at a time. While one is open, appearing or
+ * disappearing, the iPhone ignores requests to open another, without an error. Android and browsers can show several,
+ * so they don't use this queue.
  */
 import { createContext, useContext, useEffect, useRef, useState } from 'react';
 import { deviceOS } from '../device';
 import { observedValue } from '../observedValue';
 import { whenUnlocked } from './navigation';
 
-/** Milliseconds that a window needs to disappear, for windows that don't report it. */
+/** Milliseconds until a window has disappeared after it was closed. Used for windows that don't report this. */
 const CLOSING_TIME = 600;
-/** Milliseconds after which a window that hasn't appeared counts as refused by the phone. */
+/**
+ * Milliseconds to wait for a window to appear. If it hasn't appeared by then, the iPhone has ignored the request to
+ * open it.
+ */
 const OPENING_TIMEOUT = 3000;
 
 const STEP = 100;
 
 /**
- * Waits in small steps. When the app returns after an hour in the background, all timers that are due run at once,
- * before the phone has reported what moved meanwhile. A single long timer would then end too early.
+ * Waits in steps of `STEP` milliseconds. A single long timer could end too early: when the app returns to the
+ * foreground after an hour, all expired timers run at once, before the phone reports which windows have opened or
+ * closed in the meantime.
  */
 async function wait(milliseconds: number): Promise<false> {
   for (let left = milliseconds; left > 0; left -= STEP) await new Promise<void>((resolve) => setTimeout(resolve, STEP));
@@ -25,8 +30,8 @@ async function wait(milliseconds: number): Promise<false> {
 }
 
 /**
- * An event that happens once. `happened` resolves when `trigger` is called. `within` resolves with true when `trigger` is
- * called, or with false after the given time.
+ * An event that happens once, when `trigger` is called. `happened` resolves then. `within` resolves with true if the
+ * event happens within the given time, otherwise with false.
  */
 function createEvent() {
   let trigger = () => {};
@@ -37,31 +42,31 @@ function createEvent() {
 }
 
 /**
- * Whether the surrounding screen is the topmost one, and this part of it is visible. On an iPhone, the window of a
- * covered screen would never appear and keep its turn forever. Android closes a window with its screen and doesn't open
- * it again.
+ * React context: whether the component is on the topmost screen and visible there. Only then may it open a window. On
+ * an iPhone, the window of a covered screen would never appear and would block the queue forever. Android closes a
+ * window when its screen is covered, and doesn't open it again afterwards.
  */
 export const InSight = createContext(true);
 
 /**
- * Whether an iPhone's window is appearing. If its screen is removed meanwhile, the window stays forever, invisible, and
- * blocks every touch.
+ * Whether a window is appearing on an iPhone at the moment. The window's screen must not be removed until it has
+ * appeared. Otherwise an invisible window would remain and block all touches.
  */
 export const isWindowAppearing = observedValue(false);
 
 let queue: Promise<unknown> = Promise.resolve();
 
 /**
- * Calls `show` after everything that was queued before is closed. `show` must resolve when what it has opened is
- * closed, too.
+ * Calls `show` once everything that was queued earlier is closed. The promise that `show` returns must not resolve
+ * until whatever it has opened is closed.
  */
 function enqueue(show: () => Promise<unknown>) {
   queue = queue.then(show).catch(() => {});
 }
 
 /**
- * Returns whether a window that should be open may be shown now, and the callbacks with which the window reports that
- * it has appeared or disappeared.
+ * Manages the turn of a window in the queue. `isAsked` says whether the window should be open. Returns `isShown`, which
+ * says whether it may be open now, and two callbacks that the window must call when it has appeared and disappeared.
  */
 export function useTurn(isAsked: boolean) {
   const isInSight = useContext(InSight);
@@ -78,15 +83,15 @@ export function useTurn(isAsked: boolean) {
       callbacks.current = { onShow: appeared.trigger, onDismiss: disappeared.trigger };
       setOpen(true);
       isWindowAppearing.set(true);
-      // Waits until the window has appeared. If it were closed earlier, it would stay open forever.
+      // Waits until the window has appeared. A window that is closed earlier would stay open forever.
       const hasAppeared = await appeared.within(OPENING_TIMEOUT);
       isWindowAppearing.set(false);
       if (hasAppeared) await end.happened;
-      // The phone refused the window, for instance because a web page shows an alert. Queues it again, behind the
-      // others.
+      // The iPhone ignored the request to open the window, for example because a web page shows an alert. Adds the
+      // window to the end of the queue again.
       else enqueue(show);
       setOpen(false);
-      // A window that disappears together with its screen doesn't report it.
+      // Limits the wait, because a window that disappears together with its screen doesn't report it.
       await disappeared.within(CLOSING_TIME);
     }
     enqueue(show);
@@ -103,19 +108,22 @@ export function useTurn(isAsked: boolean) {
 }
 
 let touched = createEvent();
-/** Called when the user touches the wallet's screens. This proves that nothing of the phone covers them any more. */
+/**
+ * Called when the user touches the wallet's screens. This proves that no share sheet or web page covers them any more.
+ */
 export const reportTouch = () => touched.trigger();
 
 /**
- * Opens something of the phone, such as a share sheet, when its turn comes. `open` should resolve when the user closes
- * it. A share sheet may never do so, and then a touch on the wallet's screens counts as the end.
+ * Opens a share sheet or a web page outside the wallet, on an iPhone when its turn in the queue comes. `open` should
+ * resolve when the user closes it. A share sheet may never do so. Therefore a touch on the wallet's screens also counts
+ * as proof that it is closed.
  */
 export function openInTurn<Answer>(open: () => Promise<Answer>): Promise<Answer> {
   if (deviceOS !== 'ios') return open();
   return new Promise((resolve, reject) => {
     enqueue(async () => {
-      // Waits for the wallet's lock, which appears a moment after the user returns to the app. Otherwise the new window
-      // would cover the lock.
+      // If the user has just returned to the app, the PIN pad that locks the wallet appears a moment later. Waits for
+      // it, and then until the wallet is unlocked. Otherwise the share sheet would cover the PIN pad.
       await wait(2 * STEP);
       await whenUnlocked();
       touched = createEvent();

@@ -10,13 +10,14 @@ import { originOf } from './messageShapes';
 const wrapperPage = () => new URL(setting('PAGE_FRAME'));
 
 /**
- * Whether the origin is that of the wrapper page. Reports that a site can't be shown are accepted only from this page.
+ * Whether the origin is that of the wrapper page, our page that shows other sites in an iframe. Only this page may
+ * report that a site can't be shown.
  */
 export const isWrapperPage = (origin: string) => origin === wrapperPage().origin;
 
 /**
- * Returns the host without its first label: `frame.example.com` becomes `example.com`. The wallet itself is served from
- * that parent domain.
+ * Returns the host without its first label: `frame.example.com` becomes `example.com`. The wallet itself is usually
+ * served from that parent domain.
  */
 const parentDomain = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
 
@@ -33,8 +34,8 @@ export function iframeUrl(address: string): string {
 }
 
 /**
- * Returns the URL of the page that the user sees, given the URL of the iframe. For the wrapper page, this is the URL of
- * the site that it shows.
+ * Returns the URL of the page that the user sees, given the URL that the iframe has loaded. If this is the wrapper
+ * page, returns the URL of the site that the wrapper page shows.
  */
 export function pageUrl(address: string): string {
   const { host, searchParams } = new URL(address);

@@ -1,9 +1,10 @@
 /**
- * The messages between the wallet script in a page and the page view that shows the page. They are sent as JSON. A
- * malicious page can send any `PageMessage` without the wallet script, so the page view must not trust the contents.
+ * The messages between a page and the page view that shows it, sent as JSON. In the page, our wallet script sends and
+ * receives them. A malicious page can send any `PageMessage` without this script, so the page view must not trust the
+ * contents.
  */
 
-/** The data about the wallet that the wallet script receives before any other message. */
+/** The data about the wallet that our script in the page receives before any other message. */
 export interface Introduction {
   /** Blockchain address of the current account, on any chain. */
   address: string;

@@ -10,6 +10,8 @@
  * - Page load: one loading of a page. Reloading a page is another page load.
  * - Site: all pages with the same origin (scheme, host name and port).
  * - Wallet script: our script in each page, which offers the page a TRON and an Ethereum provider.
+ * - Wrapper page: a page of ours that shows another site in an iframe, because this site doesn't contain the wallet
+ *   script (only in a browser, see `frames.ts`).
  */
 import type { Ref } from 'react';
 
