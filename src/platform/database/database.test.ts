@@ -179,7 +179,7 @@ test('a file that was changed often is written again as a whole, with all its re
   }
 });
 
-test('a large file is stored in several texts, and a file that an earlier version stored in one text is split', async () => {
+test('a large file is stored in several chunks, and a file that an earlier version stored in one chunk is split', async () => {
   const note = 'x'.repeat(2_000);
   db.write(() => {
     for (let number = 0; number < 2_000; number++) db.save('Balance', { id: `L-${number}`, note: `${number}${note}` });
@@ -217,7 +217,7 @@ test('no record stays in an erased file, whether it was open or not, and no dele
   }
 });
 
-test('a text that was cut off or changed is reported, and one without a checksum can still be read', async () => {
+test('a chunk that was truncated or changed is reported, and a chunk without a checksum can still be read', async () => {
   const [whole = ''] = await files.read('test').then((texts) => texts.slice(-1));
   const replace = (text: string) => {
     files = createMemoryFiles();

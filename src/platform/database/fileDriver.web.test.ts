@@ -67,7 +67,7 @@ test.each([
   },
 );
 
-test('a refused change is not stored after the texts that replaced it, even if the page was hidden meanwhile', async () => {
+test("a change that couldn't be stored isn't stored after the chunks that replaced it, even if the page was hidden in the meantime", async () => {
   const page = await openPage();
   await page.read('hidden');
   page.replace('hidden', ['old']);
@@ -81,7 +81,7 @@ test('a refused change is not stored after the texts that replaced it, even if t
   expect(await page.read('hidden')).toEqual(['new']);
 });
 
-test('a file keeps its old texts if the browser refuses the second of its new ones', async () => {
+test("a file keeps its old chunks if the browser can't store the second of the new ones", async () => {
   const page = await openPage();
   await page.read('half');
   page.replace('half', ['old']);

@@ -12,7 +12,7 @@ afterAll(() => {
   rmSync(folder, { recursive: true });
 });
 
-test('texts are still there when the file is opened again', async () => {
+test('the chunks of a file are still there when the file is opened again', async () => {
   expect(await files.read('new')).toEqual([]);
   files.append('new', 'replaced');
   files.replace('new', ['first', 'second']);
@@ -29,7 +29,7 @@ test("the error for a damaged file names the file, which isn't changed", async (
   expect(readFileSync(path)).toEqual(before);
 });
 
-test('no byte of a replaced text stays on the disk', async () => {
+test('no byte of a replaced chunk stays on the disk', async () => {
   await files.read('erased');
   const bytes = () =>
     readdirSync(folder)
@@ -43,7 +43,7 @@ test('no byte of a replaced text stays on the disk', async () => {
   expect(bytes()).not.toContain('xxxx');
 });
 
-test('changes for which there was no room are stored together or not at all', async () => {
+test("changes that didn't fit on the disk are later stored together or not at all", async () => {
   let room = 0;
   let texts: { text: string }[] = [];
   const heard: boolean[] = [];

@@ -9,7 +9,7 @@ const { InSight, openInTurn, reportTouch: tellTouch, useTurn } = await import('.
 beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
-test('a share sheet that never reports its end blocks others only until the screens are touched', async () => {
+test("a share sheet that never reports its end blocks others only until the user touches the wallet's screens", async () => {
   openInTurn(() => new Promise(() => {}));
   const open = vi.fn(async () => 'opened');
   const next = openInTurn(open);
@@ -27,7 +27,7 @@ function Window({ name }: { name: string }) {
   return null;
 }
 
-test('a window that the phone refused is shown after the others; so is one that follows a window whose screen was closed', async () => {
+test("a window that the iPhone didn't open is tried again after the others, and a window can open after one whose screen was closed", async () => {
   const { render } = renderer();
   const shown = () => Object.entries(turns).flatMap(([name, { isShown }]) => (isShown ? [name] : []));
   await render([<Window key="1" name="first" />, <Window key="2" name="second" />]);
@@ -48,7 +48,7 @@ test('a window that the phone refused is shown after the others; so is one that 
   await pass(5000);
 });
 
-test('a window whose screen is covered blocks no other, and appears when its screen is visible again', async () => {
+test('a window on a covered screen blocks no other window, and appears when its screen is visible again', async () => {
   const { render } = renderer();
   const show = (isCovered: boolean) =>
     render([

@@ -64,7 +64,7 @@ test("an error while a message is handled is logged and doesn't end the app", ()
   vi.unstubAllGlobals();
 });
 
-test('a page can only report addresses of its own site, and can only open web pages', () => {
+test('a page can only report URLs of its own site, and can only open web pages', () => {
   hear({ type: 'moved', url: 'https://bank.io/login' });
   expect(url).toBe(`${SHOP}/`);
   hear({ type: 'moved', url: `${SHOP}/pay` });
@@ -83,7 +83,7 @@ test('a page can only report addresses of its own site, and can only open web pa
   expect(names()).toEqual(['onOpenNewTab']);
 });
 
-test('an answer reaches only the load that asked', () => {
+test('an answer is sent only to the page load that sent the request', () => {
   hear({ type: 'sign', id: 7, data: '00' });
   const { message } = (told[0] as [string, { message: string }])[1];
   const { eventId } = JSON.parse(message);
@@ -98,7 +98,7 @@ test('an answer reaches only the load that asked', () => {
   expect(said).toEqual([]);
 });
 
-test('texts and pictures with which a page describes itself are shortened', () => {
+test("a page's title and its list of pictures are shortened", () => {
   const images = [...Array(99).fill('https://a.io/1.png'), 'javascript:1', `https://a.io/${'a'.repeat(3000)}`];
   hear({ type: 'about', title: 'a'.repeat(1e5), description: '', images: images.reverse(), favicons: [] });
   const about = (told[0] as [string, { title: string; images: string[] }])[1];
@@ -106,7 +106,7 @@ test('texts and pictures with which a page describes itself are shortened', () =
   expect(about.images).toEqual(Array(10).fill('https://a.io/1.png'));
 });
 
-test('a page that sends messages without end is stopped', () => {
+test('a page that sends too many messages is stopped', () => {
   for (let count = 0; count < 2000; count++) hear({ type: 'console', value: '' });
   expect(stop).toHaveBeenCalled();
 });

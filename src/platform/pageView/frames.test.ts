@@ -12,11 +12,11 @@ test.for([
   // URLs on the wallet's own host are never loaded in an iframe: their host is replaced.
   ['http://localhost:8620/node/btc/tx/1', 'http://pages.localhost:8620/node/btc/tx/1'],
   ['http://127.0.0.1:8620/', 'http://pages.localhost:8620/'],
-] as const)('the page %s is loaded in a frame as %s', ([address, framed]) => {
+] as const)('for the page %s, the iframe loads %s', ([address, framed]) => {
   expect(iframeUrl(address)).toBe(framed);
 });
 
-test("the shown page can be read from the frame's address", () => {
+test("the URL of the shown page can be read from the iframe's URL", () => {
   expect(pageUrl(iframeUrl('https://shop.io/a?b=c&d#e'))).toBe('https://shop.io/a?b=c&d#e');
   expect(pageUrl(`${FRAME}https://shop.io/   bank.io`)).toBe('https://shop.io/%20%20%20bank.io');
   expect(pageUrl(`${FRAME}javascript:alert(1)`)).toBe(`${FRAME}javascript:alert(1)`);

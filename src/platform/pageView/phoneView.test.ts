@@ -50,7 +50,7 @@ test('only the page itself receives a key, and messages without a key are ignore
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
 });
 
-test("invalid messages and any number of requests for keys don't keep the next page from being answered", () => {
+test("invalid messages and any number of requests for keys don't prevent the page from being answered", () => {
   const { view, shop, told, keyOf } = setUp();
   for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.receive(junk, 'https://shop.io/');
   for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.receive('11', sender);
@@ -64,7 +64,7 @@ test("invalid messages and any number of requests for keys don't keep the next p
   expect(told.at(-1)?.[0]).toBe('onSign');
 });
 
-test('a key is useless to another site, because older phones name the next page as the sender', () => {
+test('a key is invalid for any other site, because older phones may report the next page as the sender', () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   view.receive(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');
@@ -72,7 +72,7 @@ test('a key is useless to another site, because older phones name the next page 
   expect(told).toEqual([]);
 });
 
-test("the next page can't receive an answer for the last one, nor use its key", () => {
+test("the next page can't receive an answer meant for the previous page, nor use its key", () => {
   const { view, shop, show, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
@@ -94,7 +94,7 @@ test("the next page can't receive an answer for the last one, nor use its key", 
   expect(told).toEqual([]);
 });
 
-test("the address that the system reports overrules the page's own", () => {
+test('the URL that the web view reports overrules the one that the page reports', () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   view.receive(keyOf(shop) + hello('11', 'https://shop.io/'), 'https://shop.io/');
