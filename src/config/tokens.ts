@@ -1,4 +1,4 @@
-/** Tokens and contracts of the wallet's maker, and the assets that every wallet has in its lists. */
+/** Tokens and contracts of the company behind the wallet, and the assets that every wallet has in its lists. */
 import { CHAINS, COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { COIN_PROFILES, type CoinProfile, type TokenFlag } from './coins';
 import { fileOnHost, PELORA_AWS } from './links';

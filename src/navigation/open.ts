@@ -26,7 +26,7 @@ export interface ScreenEntry {
   load: () => Promise<{ default: (props: never) => ReactNode }>;
   /**
    * The screen uses the whole display. Other screens leave out the areas of the camera and the system bars, and show
-   * the status message from the wallet's maker at the top, if there is one.
+   * the status message from the company behind the wallet at the top, if there is one.
    */
   ownsDisplay?: true;
   /** The screen can be shown before the Redux store is loaded, and doesn't use it. */

@@ -1,6 +1,6 @@
 /**
  * Shown above the list of representatives: the network's votes, the account's unused votes and rewards, and the
- * representative of the wallet's maker.
+ * representative of the company behind the wallet.
  */
 import { CVIcon, Divisory, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
