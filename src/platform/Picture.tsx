@@ -21,4 +21,4 @@ export interface PictureProps {
 export const Picture = (props: PictureProps) => <Image {...props} />;
 
 /** Downloads a picture into the device's cache. Resolves to false if the download fails. */
-export const loadPicture = (address: string): Promise<boolean> => Image.prefetch(address).catch(() => false);
+export const loadPicture = (url: string): Promise<boolean> => Image.prefetch(url).catch(() => false);

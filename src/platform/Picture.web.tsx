@@ -7,13 +7,13 @@ import { StyleSheet } from 'react-native';
 import { unstable_createElement as createElement } from 'react-native-web';
 import type { PictureProps, PictureSource } from './Picture';
 
-const addressOf = (source?: PictureSource) => {
+const urlOf = (source?: PictureSource) => {
   if (typeof source === 'number') return Asset.fromModule(source).uri;
   return (typeof source === 'string' ? source : source?.uri) || undefined;
 };
 
 export const Picture = ({ source, contentFit = 'cover', style, onError, ...props }: PictureProps) => {
-  const address = addressOf(source);
+  const url = urlOf(source);
   return createElement('img', {
     alt: '',
     draggable: false,
@@ -25,19 +25,19 @@ export const Picture = ({ source, contentFit = 'cover', style, onError, ...props
     },
     // A new `key` creates a new element for each new URL. Otherwise the old picture would stay visible until the new
     // one is loaded.
-    key: address,
-    src: address,
+    key: url,
+    src: url,
     // Hides the element if there is no URL. Otherwise the browser would draw a border around the empty picture.
-    style: [styles.picture, styles[contentFit], style, !address && styles.missing],
+    style: [styles.picture, styles[contentFit], style, !url && styles.missing],
   });
 };
 
-export const loadPicture = (address: string) =>
+export const loadPicture = (url: string) =>
   new Promise<boolean>((resolve) => {
     const picture = new Image();
     picture.onload = () => resolve(true);
     picture.onerror = () => resolve(false);
-    picture.src = address;
+    picture.src = url;
   });
 
 const styles = StyleSheet.create({

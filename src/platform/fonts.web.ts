@@ -63,13 +63,13 @@ const faces = (): Face[] => [
 ];
 
 /**
- * Returns CSS rules that declare the fonts, for the head of the HTML page. `addressOf` returns the URL of a font file.
+ * Returns CSS rules that declare the fonts, for the head of the HTML page. `urlOf` returns the URL of a font file.
  */
-export const fontRules = (addressOf: (file: number) => string) =>
+export const fontRules = (urlOf: (file: number) => string) =>
   faces()
     .map(({ family, file, descriptors }) => {
       const { weight = 'normal', unicodeRange = 'U+0-10FFFF' } = descriptors ?? {};
-      return `@font-face{font-family:${family};src:url(${addressOf(file)});font-weight:${weight};unicode-range:${unicodeRange}}`;
+      return `@font-face{font-family:${family};src:url(${urlOf(file)});font-weight:${weight};unicode-range:${unicodeRange}}`;
     })
     .join('');
 

@@ -14,7 +14,7 @@ import { createPhoneView } from './phoneView';
 import type { CorvaneBrowserProps } from './types';
 
 const nothing = () => <></>;
-const addressOf = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
+const withScheme = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
 
 /**
  * Allows only http and https URLs in the page itself. Iframes inside the page may also use `about:`, `blob:` and
@@ -56,12 +56,12 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   useEffect(view.introduce, [address]);
   useEffect(() => {
     // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
-    if (visit > 0 && deviceOS === 'android' && view.isAt(addressOf(url))) view.handle.reload();
+    if (visit > 0 && deviceOS === 'android' && view.isAt(withScheme(url))) view.handle.reload();
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
   const introduction = JSON.stringify(introduce(props));
-  const isPage = originOf(addressOf(url)) !== null;
+  const isPage = originOf(withScheme(url)) !== null;
   return (
     <View style={styles.fill}>
       <WebView
@@ -69,7 +69,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         ref={webView}
         // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to the same URL
         // wouldn't change the source, and the page wouldn't be loaded again.
-        source={isPage ? { uri: addressOf(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
+        source={isPage ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
         // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
         // it only into the page itself.

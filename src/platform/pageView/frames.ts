@@ -21,24 +21,24 @@ export const isWrapperPage = (origin: string) => origin === wrapperPage().origin
  */
 const parentDomain = ({ host }: URL) => host.slice(host.indexOf('.') + 1);
 
-export function iframeUrl(address: string): string {
-  const page = new URL(address);
-  const frame = wrapperPage();
-  const home = parentDomain(frame);
+export function iframeUrl(url: string): string {
+  const page = new URL(url);
+  const wrapper = wrapperPage();
+  const domain = parentDomain(wrapper);
   // Some pages, such as the block explorers, may be served from the same host as the wallet. The iframe loads them from
   // the subdomain `pages.` instead. With the wallet's origin, they could read the wallet's stored data.
-  if ([home, location.host].includes(page.host)) page.host = `pages.${home}`;
-  if (page.host.endsWith(`.${home}`)) return page.href;
-  frame.searchParams.set('url', page.href);
-  return frame.href;
+  if ([domain, location.host].includes(page.host)) page.host = `pages.${domain}`;
+  if (page.host.endsWith(`.${domain}`)) return page.href;
+  wrapper.searchParams.set('url', page.href);
+  return wrapper.href;
 }
 
 /**
  * Returns the URL of the page that the user sees, given the URL that the iframe has loaded. If this is the wrapper
  * page, returns the URL of the site that the wrapper page shows.
  */
-export function pageUrl(address: string): string {
-  const { host, searchParams } = new URL(address);
-  const pageUrl = host === wrapperPage().host && searchParams.get('url');
-  return pageUrl && originOf(pageUrl) ? new URL(pageUrl).href : address;
+export function pageUrl(url: string): string {
+  const { host, searchParams } = new URL(url);
+  const siteUrl = host === wrapperPage().host && searchParams.get('url');
+  return siteUrl && originOf(siteUrl) ? new URL(siteUrl).href : url;
 }

@@ -15,10 +15,10 @@ const MAX_DEPTH = 64;
  * Returns the origin (scheme, host name and port) of an http or https URL. Returns null for anything else, such as a
  * file, a `data:` URL, or the sender "null" of a sandboxed iframe.
  */
-export function originOf(address: unknown): string | null {
-  if (typeof address !== 'string') return null;
+export function originOf(url: unknown): string | null {
+  if (typeof url !== 'string') return null;
   try {
-    const { origin, protocol } = new URL(address);
+    const { origin, protocol } = new URL(url);
     return protocol === 'https:' || protocol === 'http:' ? origin : null;
   } catch {
     return null;
