@@ -40,8 +40,8 @@ let justStored: string | undefined;
 
 /** Creates a new key, which replaces the earlier one. */
 export async function createBiometricKey(prompt: string): Promise<void> {
-  // Deletes the old key first. If an iPhone only overwrites a key, the new one remains valid for the fingerprints and
-  // faces that were registered when the old one was created.
+  // Deletes the old key first. If an iPhone only overwrites a key, it releases the new one only for the fingerprints
+  // and faces that were registered when the old one was created.
   await deleteBiometricKey();
   const key = base64.encode(getRandomValues(new Uint8Array(32)));
   await setItemAsync(KEY, key, options(prompt));

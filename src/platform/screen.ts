@@ -13,6 +13,8 @@ export interface Place {
   height: number;
 }
 
-/** Resolves with the position and size of a view within this area, in pixels. */
+/**
+ * Resolves with a view's position and size in pixels. The position is measured from the top left corner of the wallet.
+ */
 export const placeOnScreen = (view: View) =>
   new Promise<Place>((resolve) => view.measureInWindow((x, y, width, height) => resolve({ x, y, width, height })));

@@ -13,8 +13,8 @@ export interface Toast {
   message: string;
   position: 'top' | 'center' | 'bottom';
   /**
-   * Whether screen readers read the message aloud. False if the screen also shows the same text as an alert, because it
-   * would be read twice.
+   * Whether screen readers read the message aloud. False if the screen also shows the same text as an alert. Otherwise
+   * it would be read twice.
    */
   isSpoken: boolean;
 }

@@ -13,9 +13,9 @@ import { CHUNK_LENGTH } from './sections';
 const NAME = 'pelora-records';
 /**
  * Milliseconds to wait for the wallet's lock, which only one tab can hold. Then the user is told that the wallet is
- * open in another tab. An active tab replies to `open elsewhere?` at once, so this time matters only for two others. A
- * tab that the browser has suspended can't reply. A tab that was just closed doesn't reply either, but it releases the
- * lock soon, so the user needn't be told.
+ * open in another tab. Usually the other tab reports itself at once, and the user is told immediately. The timeout is
+ * for a tab that the browser has suspended, which can't report itself. A shorter timeout would cause false alarms,
+ * because a tab that was just closed needs a moment to release the lock.
  */
 const LOCK_TIMEOUT = 5_000;
 const RETRY_AFTER = 3_000;

@@ -63,7 +63,9 @@ export interface RecordType {
 
 export interface DatabaseDescriptor {
   Schemas: readonly RecordType[];
-  /** Name of the record type that the store class of this file reads and writes. */
+  /**
+   * Name of the record type that callers mainly read and write in this database, such as "Contact2" for the contacts.
+   */
   SchemaRef: string;
   path: string;
   schemaVersion: number;

@@ -174,7 +174,7 @@ export function goBack(layout: Layout): Layout | null {
 
 /**
  * Returns the visible screens, from the lowest to the topmost. A modal hides the screens below it unless it is
- * transparent. An overlay hides none.
+ * transparent. Screens below an overlay still count as visible.
  */
 export function visibleScreens({ root, modals, overlays }: Layout): ShownScreen[] {
   const stacks = [{ stack: rootStack(root), transparent: false }, ...modals];
