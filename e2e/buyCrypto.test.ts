@@ -120,7 +120,7 @@ test('an order continues to the checkout even if the reply to it was lost', asyn
   await seen(page, '100 USD');
 });
 
-test('an approval whose reply was lost is paid once, and the reloaded checkout page says so', async ({
+test('if the reply to an approval is lost, the purchase is paid once, and the reloaded checkout page shows it as approved', async ({
   page,
   sandbox,
   errors,

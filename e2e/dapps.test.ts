@@ -83,7 +83,7 @@ test.for([
   ['tidepool', 'ETH', `Logged in as ${TRON}`],
   ['tidepool-too', 'ETH', `Logged in as ${TRON}`],
 ] as const)(
-  '%s asks for an account at once while one of %s is chosen, and gets the account that the user chooses',
+  "%s requests an account when it opens: while an account of %s is selected, the user chooses one of the page's own chain",
   async ([name, coin, end], { page, sandbox }) => {
     await openBrowser(page);
     await chooseAccount(page, coin);

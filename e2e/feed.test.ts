@@ -71,7 +71,9 @@ test('news are loaded page by page, can be filtered by token, and each can be re
   await article(page, 'Pelora 4.1.9 is here').waitFor();
 });
 
-test('after the PIN was entered, a link opens its asset, only once, and sends nothing', async ({ openWallet }) => {
+test("a payment link opens its coin after the PIN is entered, or says that the wallet lacks the token, and a reload doesn't open it again", async ({
+  openWallet,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   const invoice = { address: 'DRnp', amount: '5', data: 'Rent', tokenName: 'DOGE', currency: 'USD' };

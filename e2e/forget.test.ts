@@ -172,7 +172,7 @@ test('a wallet whose database files are damaged can be opened without them', asy
   await page.getByText('11 accounts').waitFor();
 });
 
-test("if the browser has lost all data, the wallet offers to restore it from the words, and doesn't call the keys safe", async ({
+test('if the browser has lost all data, the wallet says so instead of calling the keys safe, and offers to restore it from the words', async ({
   openWallet,
 }) => {
   const page = await openWallet();

@@ -144,7 +144,7 @@ const watchMotion = (page: Page) =>
     return () => Math.max(0, ...[...seen.values()].map(({ size }) => size));
   });
 
-test('nothing is animated out of sight or for users who prefer reduced motion, and scrolling hides the tip', async ({
+test("scrolling hides the tip, elements that aren't visible aren't animated, and users who prefer reduced motion see no animations", async ({
   openWallet,
 }) => {
   const page = await openWallet();

@@ -4,7 +4,9 @@ import { expect } from 'vitest';
 import { goAway, restoreWallet, typePin, WORDS } from './steps';
 import { test } from './wallet';
 
-test('the lock covers whatever was open, for the keyboard too, and leaves it unchanged', async ({ page }) => {
+test('the lock hides an open sheet until the PIN is entered, and the keyboard reaches only the PIN pad', async ({
+  page,
+}) => {
   const lock = page.getByText('Enter your PIN');
   const sheet = page.getByText('Relevance', { exact: true });
   await page.getByTestId('home-sort-button').click();

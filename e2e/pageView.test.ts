@@ -190,7 +190,7 @@ test.for([
   expect(await view.site().getByText(ACCOUNT).isVisible()).toBe(true);
 });
 
-test("back and forward lead through the pages, and the browser's own back button belongs to the wallet", async ({
+test("the wallet's back and forward buttons navigate between web pages, but the browser's own back button doesn't", async ({
   view,
 }) => {
   const { at, page, shows, command } = view;

@@ -80,7 +80,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
   },
 );
 
-test('a request for another token is refused, and the scanner continues', async ({ page, receiver }) => {
+test('a scanned request for another coin is refused, and the scanner keeps running', async ({ page, receiver }) => {
   const code = await request(receiver, 'BTC', '0.01', '');
   await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
   await seen(page, /unsupported account for the requested token.*Bitcoin/);

@@ -29,7 +29,7 @@ async function tapDrawn(page: Page, button: string) {
   await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
 }
 
-test("a new user can read the privacy policy before the wallet's script is loaded, and then nothing moves", async ({
+test("a new user can read and accept the privacy policy before the wallet's script is loaded, and nothing on the screen moves when it is", async ({
   openWallet,
 }) => {
   const page = await openWallet();
@@ -49,7 +49,9 @@ test("a new user can read the privacy policy before the wallet's script is loade
   await page.getByRole('switch', { checked: true }).waitFor();
 });
 
-test('the lock is visible at once, and every digit counts, however early it is entered', async ({ openWallet }) => {
+test("the PIN pad appears before the wallet's script is loaded, and digits that are entered so early count", async ({
+  openWallet,
+}) => {
   const page = await openWallet();
   await restoreWallet(page);
   // The page shows the lock as its splash only after the wallet has started with the lock once.

@@ -90,7 +90,7 @@ test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
   await button(page).click();
 });
 
-test('a contract swaps RUX for ZEL within the account that pays', async ({ page, sandbox }) => {
+test('RUX is swapped for ZEL by a contract, within the same account', async ({ page, sandbox }) => {
   const balances = () => [RUX_ADDRESS, ZEL_ADDRESS].map((id) => sandbox.chains.balance('TRX', TRON, id));
   sandbox.chains.fund('TRX', TRON, 20_000_000_000n, RUX_ADDRESS);
   const [rux = 0n, zel = 0n] = balances();

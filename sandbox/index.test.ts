@@ -29,7 +29,7 @@ test('the router picks the first route that matches, and decodes its parameters'
   expect(find('GET', '/node/btcx/tx/1')).toBeUndefined();
 });
 
-test('a steered route fails, returns nonsense or hangs until it is released, and every request is recorded', async () => {
+test('`steer` makes a route fail, return nonsense or hang until `release` is called, and every request is recorded', async () => {
   sandbox = await startSandbox();
   const ask = (init?: RequestInit) => fetch(`${sandbox?.url}/cms/api/v2`, init);
   expect((await ask()).status).toBe(200);
@@ -88,7 +88,7 @@ test('the clock runs, stops and jumps, and random numbers depend only on seed an
   expect(draw('a', 'prices')).not.toEqual(draw('a', 'blocks'));
 });
 
-test('a steered indexer replies with an earlier state of its chain, and a delayed request is still handled', async () => {
+test('`steer` can make an indexer return an earlier state of its chain, or delay a reply and then cut the connection', async () => {
   const { clock, chains, answer, steer } = createSandbox({ now: Date.now(), startingCoins: false });
   const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
   const url = `/node/btc/api/v2/utxo/${BITCOIN}`;

@@ -28,7 +28,7 @@ test('an address without "http://" is reported as invalid, not as the server of 
   expect(() => checkServers({ ...defaults, ...bare })).not.toThrow();
 });
 
-test('the wallet may request data from the servers in its settings, but not from sites that it only opens', () => {
+test('the wallet may request data from the servers in its settings, but not from sites that it only links to', () => {
   const pictures = { PELORA_AWS: 'http://pictures.example.com:81/icons', HELP_CENTER_URL: 'https://help.example.com' };
   const { services, pageFrame } = externalServers({ ...defaults, ...wholeSet, ...pictures });
   expect(services).toContain('https://btc.example.com');

@@ -132,7 +132,7 @@ test.for([
 test.for([
   [{ error: { message: 'Cancel action' } }, 4001],
   [{ error: { code: -32002, message: 'The wallet is asking already.' } }, 4000],
-] as const)('`tron_requestAccounts` converts %o to code %s', async ([reply, code]) => {
+] as const)('if the wallet replies %o, `tron_requestAccounts` resolves with the code %s', async ([reply, code]) => {
   const { run, open, answer } = openPage(ACCOUNT);
   const asked = run("tronLink.request({ method: 'tron_requestAccounts' })");
   await vi.waitFor(() => expect(open).toHaveLength(1));

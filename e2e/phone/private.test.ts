@@ -29,7 +29,9 @@ test.for(SYSTEMS)(
   },
 );
 
-test('the browser asks Android for the camera once per opening, and again on request', async ({ openWallet }) => {
+test("the browser requests Android's camera permission once each time it is opened, and again only if the user wants that", async ({
+  openWallet,
+}) => {
   const phone = await openWallet('android');
   const { device } = phone;
   device.permissionAnswers.set('camera', 'denied');
@@ -54,17 +56,20 @@ test.for([
   ['video: true, audio: true', 'recorded', 'ios', ['camera', 'microphone']],
   ['video: true', 'recorded', 'android', ['camera']],
   ['video: true, audio: true', 'refused', 'android', ['camera']],
-] as const)('a page that asks to record { %s } is %s on %s', async ([wanted, becomes, os, asked], { openWallet }) => {
-  const phone = await openWallet(os);
-  await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
-  await expect.poll(() => phone.webPage()).toBeTruthy();
-  const recording = phone.webPage()?.defaultView?.eval(`navigator.mediaDevices.getUserMedia({ ${wanted} })`);
-  const outcome = await recording.then(
-    () => 'recorded',
-    () => 'refused',
-  );
-  expect([outcome, recordingRequests(phone.device)]).toEqual([becomes, asked]);
-});
+] as const)(
+  'a page requests to record { %s }, with the result "%s" on %s',
+  async ([wanted, becomes, os, asked], { openWallet }) => {
+    const phone = await openWallet(os);
+    await walk(phone, ['menu-browser-button', 'Exchanges', 'Tidepool']);
+    await expect.poll(() => phone.webPage()).toBeTruthy();
+    const recording = phone.webPage()?.defaultView?.eval(`navigator.mediaDevices.getUserMedia({ ${wanted} })`);
+    const outcome = await recording.then(
+      () => 'recorded',
+      () => 'refused',
+    );
+    expect([outcome, recordingRequests(phone.device)]).toEqual([becomes, asked]);
+  },
+);
 
 test.for(SYSTEMS)(
   'a copied link is read from the clipboard only when the user chooses it on %s',

@@ -4,7 +4,7 @@ import { SYSTEMS, test } from './harness';
 import { typePin } from './steps';
 
 test.for(SYSTEMS)(
-  "offline, the wallet says that the language can't be changed and the currency only later, on %s",
+  "offline, the wallet says that the language can't be changed, and that a new currency is used only after the next update, on %s",
   async (os, { openWallet }) => {
     const phone = await openWallet(os);
     const { device } = phone;

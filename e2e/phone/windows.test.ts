@@ -135,7 +135,9 @@ test.for(SYSTEMS)('a window that is just opening is closed with its screen on %s
   await walk(phone, [see('Scan'), call('dismissAllModals'), 'balance-send-button']);
 });
 
-test('the checkout opens after the wallet is unlocked, and stays open below the next lock', async ({ openWallet }) => {
+test('the checkout page opens once the wallet is unlocked, and is still open after the wallet was locked again', async ({
+  openWallet,
+}) => {
   const phone = await openWallet('ios');
   await walk(phone, [...toCheckout, 'Ok, I understand']);
   await phone.goAway(60);

@@ -39,7 +39,7 @@ test.each([
   expect(await look()).toEqual({ balance, tokens, records, page: 1, totalPages: 1 });
 });
 
-test("a configuration is saved if its owner signed it, but not with another key's signature or a signed message for a web page", async () => {
+test('a configuration is saved only if its owner signed it: not with another key, and not as a message for a web page', async () => {
   sandbox = await startSandbox();
   const ask = async (operation: string, request: object) => {
     const init = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) };

@@ -32,13 +32,13 @@ test.each([
   ['long', 20_000, true, [LOCK]],
   ['long, with the lock switched off', 60_000, false, []],
   ['while the clock was set back', -3_600_000, true, [LOCK]],
-])('the app was in the background: %s', async (_, milliseconds, isOn, expected) => {
+])('whether the wallet is locked after the app was in the background: %s', async (_, milliseconds, isOn, expected) => {
   statusStore.alwaysAskPin = isOn;
   await goAway(milliseconds);
   expect(overlays()).toEqual(expected);
 });
 
-test("locking the wallet cancels a PIN request for an operation, and a second absence doesn't add a second lock", async () => {
+test("locking the wallet cancels an open PIN request, and a wallet that is already locked isn't locked twice", async () => {
   const [onCancel, onSuccess] = [vi.fn(), vi.fn()];
   await pinModal({ onCancel, onSuccess });
   const late = optionsOf(OPERATION);

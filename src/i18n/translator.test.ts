@@ -37,7 +37,7 @@ test('a missing text is replaced by a message with its key', () => {
   expect(t('send.toString' as TextKey)).toBe('Missing this translation send.toString');
 });
 
-test("staking explanations are found by token, and a section's name returns the whole section", () => {
+test("the explanation of unstaking is found by the token's address, and the key of a section returns the whole section", () => {
   expect(t(`staking.unstakeExplanation.${ZEL_TOKEN_ADDRESS}`)).toMatch(/^To unstake ZEL/);
   expect(Object.keys(t('browser'))).toHaveLength(10);
 });

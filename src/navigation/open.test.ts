@@ -10,7 +10,7 @@ beforeEach(async () => {
   await setRoot([{ id: 'home', name: 'home', props: {} }]);
 });
 
-test('a double tap opens one screen, every tap restarts the waiting time, and both kinds of modals wait separately', () => {
+test('quick taps open only one screen: each tap restarts the time in which others are ignored, separately for single screens and stacks', () => {
   for (const [name, wait] of [
     ['send', 100],
     ['insertAccount', 450],
@@ -25,7 +25,7 @@ test('a double tap opens one screen, every tap restarts the waiting time, and bo
   expect(modals()).toEqual([['Pelora.send.modal'], ['Pelora.QRCodePayment.modal'], ['Component-Pelora.StakingHome']]);
 });
 
-test('going back closes the top screen of a stack, then its modal, and does nothing for screens below another one', async () => {
+test('going back closes a screen only if it is the topmost one, and never the root', async () => {
   open('StakingHome');
   const [home, account] = ['Component-Pelora.StakingHome', 'Component-Pelora.StakingWithdraw'];
   await push(home, 'StakingWithdraw');

@@ -6,7 +6,7 @@ import { currentLayout, setRoot } from '@/platform/navigation/navigation';
 import { TapGuard } from '@/platform/navigation/TapGuard';
 import { open } from './open';
 
-test('a tap on a new screen opens the next one as soon as the new screen takes taps', async () => {
+test('a tap on a new screen opens the next one as soon as the new screen accepts taps', async () => {
   vi.useFakeTimers();
   const { render } = renderer();
   await setRoot([{ id: 'home', name: 'home', props: {} }]);

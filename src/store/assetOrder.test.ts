@@ -20,7 +20,7 @@ test.each([
   ['AMOUNT', '2 26 1 T1 0xa 17'],
   ['RELEVANCE', '1 T1 0xa 26 2 17'],
   ['', '1 T1 2 0xa 17 26'],
-])('assets sorted by "%s", where equal rows keep their order', (order, ids) => {
+])('assets are sorted by "%s", and equal rows keep their order', (order, ids) => {
   expect(idsOf(orderAssets(ROWS, order))).toBe(ids);
 });
 

@@ -57,7 +57,7 @@ test('the tokens of a TRON account show its own balances, and never those of the
   expect(shown(), 'nobody knows').toEqual(['-.--', '-.--']);
 });
 
-test('an account that the home screen leaves out lists its first USDT, and can send it', async () => {
+test("an account that isn't on the home screen lists the first USDT that it receives, and can send it", async () => {
   const account = { accountName: 'Aside', coin: 1, type: 'create', vaultNumber: 2, showOnHome: false } as const;
   await (await getSecretsController()).addAccount('482913', { ...account, createdAt: 3 });
   const store = openAccountsStore();

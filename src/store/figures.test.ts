@@ -225,11 +225,14 @@ const cases: Case[] = [
   },
 ];
 
-test.each(cases)('$name', async ({ route, answer = DOWN, act, see, is }) => {
-  sandbox.steer(route, answer);
-  await act();
-  expect(see()).toEqual(is);
-});
+test.each(cases)(
+  'if a server fails, no screen shows an unknown amount as 0 or a price in the wrong currency: $name',
+  async ({ route, answer = DOWN, act, see, is }) => {
+    sandbox.steer(route, answer);
+    await act();
+    expect(see()).toEqual(is);
+  },
+);
 
 test('all places show the same balance and value of an account, whichever of them was refreshed last', async () => {
   const receive = (trx: number) => sandbox.chains.fund('TRX', TRON, BigInt(trx) * 1_000_000n);

@@ -211,41 +211,45 @@ async function prepare({ before }: Flow) {
   return app;
 }
 
-test.each(Object.entries(FLOWS))('%s, interrupted after any write', { timeout: 300_000 }, async (_name, flow) => {
-  await flow.run(await prepare(flow));
-  const writes = phone.writes;
-  expect(writes).toBeGreaterThan(5);
+test.each(Object.entries(FLOWS))(
+  'if the app is killed after any write during %s, a later start finds a complete wallet or none',
+  { timeout: 300_000 },
+  async (_name, flow) => {
+    await flow.run(await prepare(flow));
+    const writes = phone.writes;
+    expect(writes).toBeGreaterThan(5);
 
-  for (let last = 0; last <= writes; last++) {
-    const dying = await prepare(flow);
-    phone.lastWrite = last;
-    await flow.run(dying).catch(() => {});
-    // The next start is interrupted, too, after up to three writes.
-    phone.lastWrite = phone.writes + (last % 4);
-    await start().catch(() => {});
-    phone.lastWrite = Number.POSITIVE_INFINITY;
+    for (let last = 0; last <= writes; last++) {
+      const dying = await prepare(flow);
+      phone.lastWrite = last;
+      await flow.run(dying).catch(() => {});
+      // The next start is interrupted, too, after up to three writes.
+      phone.lastWrite = phone.writes + (last % 4);
+      await start().catch(() => {});
+      phone.lastWrite = Number.POSITIVE_INFINITY;
 
-    const app = await start();
-    const at = `after write ${last} of ${writes}`;
-    const opens = (pin: string) => app.tryToOpenStore(pin).catch((error) => error.isLost === true && 'lost');
-    if (app.statusStore.isActive) {
-      const [old, fresh] = [await opens(OLD.pin), await opens(NEW.pin)];
-      if (old === 'lost') await app.restore(NEW);
-      else expect([old, fresh].filter(Boolean), at).toHaveLength(1);
-      if (old === true) {
-        expect(flow.mayStay, at).toBe(true);
-        expect(app.accounts(), at).toContain(OLD.tron);
-        continue;
+      const app = await start();
+      const at = `after write ${last} of ${writes}`;
+      const opens = (pin: string) => app.tryToOpenStore(pin).catch((error) => error.isLost === true && 'lost');
+      if (app.statusStore.isActive) {
+        const [old, fresh] = [await opens(OLD.pin), await opens(NEW.pin)];
+        if (old === 'lost') await app.restore(NEW);
+        else expect([old, fresh].filter(Boolean), at).toHaveLength(1);
+        if (old === true) {
+          expect(flow.mayStay, at).toBe(true);
+          expect(app.accounts(), at).toContain(OLD.tron);
+          continue;
+        }
+      } else {
+        if (flow.forgets) {
+          const left = [...phone.stores.values(), phone.records].flatMap((store) => [...store.values()]).join();
+          expect([left.includes('Ana'), left.includes(OLD.tron), secrets().size], at).toEqual([false, false, 0]);
+        }
+        await app.restore(NEW);
       }
-    } else {
-      if (flow.forgets) {
-        const left = [...phone.stores.values(), phone.records].flatMap((store) => [...store.values()]).join();
-        expect([left.includes('Ana'), left.includes(OLD.tron), secrets().size], at).toEqual([false, false, 0]);
-      }
-      await app.restore(NEW);
+      expect(await opens(NEW.pin), at).toBe(true);
+      expect(app.accounts(), at).toHaveLength(3);
+      expect([app.accounts().includes(OLD.tron), app.contacts()], at).toEqual([false, []]);
     }
-    expect(await opens(NEW.pin), at).toBe(true);
-    expect(app.accounts(), at).toHaveLength(3);
-    expect([app.accounts().includes(OLD.tron), app.contacts()], at).toEqual([false, []]);
-  }
-});
+  },
+);

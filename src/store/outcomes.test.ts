@@ -436,7 +436,7 @@ test("a swap that is shown as failed after an hour isn't paid twice if the excha
   expect(received()).toBe(5n);
 });
 
-test('a transaction without a description is stored, too, and the next payment builds on it', async () => {
+test('a transaction that was sent without a description for the history is stored, too, and the next payment can spend its change', async () => {
   const account = await openAccount('BTC');
   const received = watchReceiver(account);
   const { from, to } = account;

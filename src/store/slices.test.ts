@@ -259,7 +259,7 @@ test('if two refreshes of a balance run at once, only the response to the later 
   expect(records().getBalancesController(ETHER, 3).withStaking('3').value).toBe('2035');
 });
 
-test("selecting a token also selects the given account, and the token gets the abilities of its chain's coin", async () => {
+test("selecting a token also selects the given account, and the token allows the same operations as its chain's coin", async () => {
   await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, TRON));
   const { family, currentAddress, currentMode, selectedAsset } = currentState().accounts;
   expect([family, currentAddress, currentMode]).toEqual([COIN.TRX, TRON, 0]);

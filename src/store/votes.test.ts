@@ -98,7 +98,7 @@ test("an account that isn't on the chain yet can see the representatives", async
   expect(state().voteList).toHaveLength(30);
 });
 
-test("a search suggests the maker's representative and those with votes, finds names, and shows all at its end", async () => {
+test('a search first suggests the official representative and those that the user votes for, finds others by name, and lists all when it ends', async () => {
   await load();
   dispatch(vote.addVote(first, 3));
   dispatch(vote.onSearch());

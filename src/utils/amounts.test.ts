@@ -54,4 +54,6 @@ const cases: [string, unknown, unknown][] = [
   ['formatWithPrecision', amounts.formatWithPrecision(1234.5, 0, 3), '1,230'],
 ];
 
-test.each(cases)('%s', (_name, answer, expected) => expect(answer).toBe(expected));
+test.each(cases)('helpers for amounts return the right value: %s', (_name, answer, expected) =>
+  expect(answer).toBe(expected),
+);

@@ -39,9 +39,11 @@ const cases: [string, unknown, unknown][] = [
   ['an address twice prefixed', texts.addBCHPrefix('bitcoincash:qq'), 'bitcoincash:qq'],
 ];
 
-test.each(cases)('%s', (_name, answer, expected) => expect(answer).toEqual(expected));
+test.each(cases)('helpers for assets and texts return the right value: %s', (_name, answer, expected) =>
+  expect(answer).toEqual(expected),
+);
 
-test("a TRON account's resources: frozen for itself, frozen for others, and still available", () => {
+test('the resources of a TRON account are divided into frozen for itself, frozen for others, and still available', () => {
   const frozenList = [
     { type: 'ENERGY', amount: 5_000_000, delegateTo: 'T1' },
     { type: 'BANDWIDTH', amount: '1500000', freezeExpire: 1700 },
@@ -75,6 +77,6 @@ test.each<[CoinId, string, boolean | null, string | null]>([
   [26, '26', false, 'BEP20'],
   [17, '17', false, 'BEP2'],
   [2, '2', null, null],
-])('badge of %i %s (%s): %s', (family, id, flag, label) => {
+])('on the chain %i, the asset %s (with a contract: %s) has the badge %s', (family, id, flag, label) => {
   expect(assets.getBadgeLabel(family, id, flag)).toBe(label);
 });

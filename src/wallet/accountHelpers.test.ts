@@ -19,9 +19,12 @@ test.each<[string, string | null, CoinId, string]>([
   ['a cash address with its prefix', `bitcoincash:${BCH}`, 18, BCH],
   ['capitals, as codes hold it', BTC.toUpperCase(), 2, BTC],
   ['a TRON address', 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 1, 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'],
-])('formatting a typed address: %s', (_, typed, family, formatted) => {
-  expect(AccountHelpers.formatAddress(typed, family)).toBe(formatted);
-});
+])(
+  'a typed address is converted to its usual form, or refused if it is mistyped: %s',
+  (_, typed, family, formatted) => {
+    expect(AccountHelpers.formatAddress(typed, family)).toBe(formatted);
+  },
+);
 
 test.each([
   ['a', true],
@@ -32,7 +35,7 @@ test.each([
   [' Ana', false],
   ['Ana-Lima', false],
   ['Zoë', false],
-])('whether the name %j is valid', (name, isValid) => {
+])('the name %j is valid: %s', (name, isValid) => {
   expect(AccountHelpers.isNameValid(name)).toBe(isValid);
 });
 

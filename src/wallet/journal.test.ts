@@ -4,7 +4,7 @@ import { journal } from './journal';
 
 const ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 
-test('an unanswered payment stays in the journal when its second broadcast is undone', async () => {
+test("if the entry of a payment's second broadcast is removed from the journal, that of the first one is restored", async () => {
   const note = {
     ...{ status: 2, confirmations: 0, toAddress: '0xb' },
     type: 1,

@@ -42,7 +42,7 @@ test('a full device causes one warning, and another one if it is full again late
   expect(told).toEqual([true, false, false, true]);
 });
 
-test("a write that began before the device was full doesn't count as proof that there is room again", async () => {
+test("a successful write that began before the device was full doesn't cause a second warning", async () => {
   await set('before', 'text');
   const put = IDBObjectStore.prototype.put;
   IDBObjectStore.prototype.put = function (...given) {

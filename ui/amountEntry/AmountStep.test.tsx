@@ -84,7 +84,7 @@ test.each([
   [680, 242, 52, 10, 5],
   [800, 242, 52, 20, 20],
 ])(
-  'the sizes of the keypad on a screen %i high',
+  'the keypad fits on a screen of the height %i',
   (height, heightContainer, heightKeyPad, marginButtons, marginAmount) => {
     expect(metricsOf(height)).toMatchObject({ heightContainer, heightKeyPad, marginButtons, marginAmount });
   },

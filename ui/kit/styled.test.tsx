@@ -33,7 +33,7 @@ test.for<[ComponentProps<typeof Text>, object]>([
   [{ color: 'balance.dropTrigger.selectCoin' }, { color: '#C6C7EB' }],
   [{ color: 'balance.nothing' as 'common.text' }, { color: '#f00' }],
   [{ color: 'rgba(0, 0, 0, 0.6)' }, { color: 'rgba(0, 0, 0, 0.6)' }],
-])('the style of a text with the properties %o', ([props, style]) => {
+])('a text with the properties %o has the right style', ([props, style]) => {
   expect(styleOf(<Text {...props} />)).toMatchObject(style);
 });
 

@@ -26,7 +26,7 @@ test.for([
   expect(getAdjustedFontSize('14.7')).toBeCloseTo(14 * factor, 6);
 });
 
-test('a phone in landscape at start gets the tokens of its portrait size, except for the size in the legacy tokens', async () => {
+test('a phone that starts in landscape gets the design tokens for portrait, except for the screen size in the legacy tokens', async () => {
   const { current, legacy } = await load(800, 360);
   expect(current.ScreenSize).toEqual({ width: 360, height: 800 });
   expect(legacy.ScreenSize).toEqual({ width: 800, height: 360 });
@@ -36,7 +36,7 @@ test('a phone in landscape at start gets the tokens of its portrait size, except
 test.for([
   { width: 400, card: 340, legacyCard: 320 },
   { width: 700, card: 640, legacyCard: 640 },
-])('the width of account cards on a screen $width wide', async ({ width, card, legacyCard }) => {
+])('account cards on a screen $width wide are $card wide', async ({ width, card, legacyCard }) => {
   const { current, legacy } = await load(width, 1000);
   expect(current.accountCardWidth()).toBe(card);
   expect(legacy.accountCardWidth()).toBe(legacyCard);

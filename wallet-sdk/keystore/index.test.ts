@@ -59,7 +59,7 @@ test.each([
     async (values: Map<string, string>, key: string, value: string) => void values.set(key, value.slice(9)),
   ],
   ['ignores every write', async () => {}],
-])('a storage that %s leaves the wallet as it was', async (_, set) => {
+])('if the storage %s, the wallet stays as it was', async (_, set) => {
   const values = new Map<string, string>();
   const good = storageOver(values);
   await openWallet({ storage: good }).generateKeyStore(PIN, WORDS);
@@ -72,7 +72,7 @@ test.each([
   expect(await wallet.listAccounts(PIN)).toEqual([]);
 });
 
-test("a failed write doesn't count later, even if the new version is complete and couldn't be removed", async () => {
+test("a write that failed doesn't take effect later, even if the new version is complete and couldn't be removed", async () => {
   const values = new Map<string, string>();
   const good = storageOver(values);
   await openWallet({ storage: good }).generateKeyStore(PIN, WORDS);

@@ -57,20 +57,23 @@ test.each<[string, Given, Partial<SdkBuild>]>([
     { success: false, code: 3 },
   ],
   ['after a payment of TRX that leaves enough', { trx: 50n * TRX, first: { amount: '30000000' } }, { success: true }],
-])('a transfer of USDT %s', async (_, given, expected) => {
-  const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;
-  const first = given.first && { to: TO, feeLimit, ...given.first };
-  const account = sandbox.chains.tron.accounts.open(FROM);
-  Object.assign(account, { balance: trx, frozen: [{ resource: 'ENERGY', amount: frozen, expires: 0 }] });
-  account.used.free = { amount: used, time: Date.now() };
-  const hold = (address: string, units: bigint) =>
-    sandbox.chains.fund('TRX', address, units - sandbox.chains.balance('TRX', address, USDT), USDT);
-  hold(FROM, 100n);
-  hold(TO, isHolder ? 1n : 0n);
+])(
+  'a transfer of USDT is built, or refused with the amount of TRX that is missing: a transfer %s',
+  async (_, given, expected) => {
+    const { trx, isHolder = false, frozen = 0n, used = 0, amount = 100n, feeLimit = 40_000_000 } = given;
+    const first = given.first && { to: TO, feeLimit, ...given.first };
+    const account = sandbox.chains.tron.accounts.open(FROM);
+    Object.assign(account, { balance: trx, frozen: [{ resource: 'ENERGY', amount: frozen, expires: 0 }] });
+    account.used.free = { amount: used, time: Date.now() };
+    const hold = (address: string, units: bigint) =>
+      sandbox.chains.fund('TRX', address, units - sandbox.chains.balance('TRX', address, USDT), USDT);
+    hold(FROM, 100n);
+    hold(TO, isHolder ? 1n : 0n);
 
-  const built = await tron.build({ from: FROM, to: TO, amount, options: { tokenID: USDT, feeLimit, first } });
-  expect({ success: built.success, code: built.code, missing: built.missing }).toEqual(expected);
-});
+    const built = await tron.build({ from: FROM, to: TO, amount, options: { tokenID: USDT, feeLimit, first } });
+    expect({ success: built.success, code: built.code, missing: built.missing }).toEqual(expected);
+  },
+);
 
 test('an error of the node counts even with status 200, and a busy node counts as no answer', async () => {
   const questions = [

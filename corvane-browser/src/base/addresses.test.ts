@@ -19,7 +19,7 @@ test('only complete HTTP and HTTPS URLs count as web pages', () => {
   expect([...secure, '//shop.io', 'shop https.io', 'http://shop.io/https-guide'].filter(isHTTPS)).toEqual(secure);
 });
 
-test('a site is on a list only if an entry contains its whole host name', () => {
+test("a URL matches a list of sites only by its whole host name, so other subdomains and similar names don't match", () => {
   const list = ['Shop.io', 'https://www.fraud.example/login?a=b', 'local.test:8080'];
   const listed = [
     'https://shop.io/cart',
@@ -64,6 +64,6 @@ test.for([
   expect(checkAndParseSiteRef(url, PARTNERS)).toBe(shown);
 });
 
-test('URLs that differ only in scheme, query and fragment have the same link', () => {
+test('URLs that differ only in scheme, query and fragment count as the same link', () => {
   expect(getLink('https://a.io/b?c=1#d')).toBe(getLink('http://a.io/b'));
 });

@@ -21,7 +21,7 @@ test('amounts of wei are formatted in gwei', () => {
   expect([0, 21e9, '1234500000000'].map(gweiFormat)).toEqual(['0.000000000', '21.000000000', '1,234.500000000']);
 });
 
-test('a colour gets a contrasting shade', () => {
+test('a light colour gets a darker shade, and a dark colour a lighter one', () => {
   expect(['#fff', '#000000', '#102030'].map((color) => getColor(color))).toEqual(['#333333', '#fff', '#1d3a56']);
 });
 

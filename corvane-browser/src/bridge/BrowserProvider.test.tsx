@@ -27,7 +27,7 @@ const props: BrowserProviderProps = {
   onRedirectToWallet() {},
 };
 
-test('a risk warning covers the page, and an error covers both', async () => {
+test("a blocked page is covered by a warning, and a page that can't be loaded only by an error message", async () => {
   const { page, render } = renderer();
   const show = async (changes: Partial<BrowserProviderProps>) => {
     await render(<BrowserProvider {...props} {...changes} />);
@@ -47,7 +47,7 @@ test('a risk warning covers the page, and an error covers both', async () => {
   expect(await show({ url: 'https://other.io' })).toBe('page');
 });
 
-test('messages to the page can have two types, and are ignored if no page is shown', async () => {
+test('`postMessage` rejects unknown message types, and does nothing while no page is shown', async () => {
   const { render } = renderer();
   const ref = createRef<BrowserProviderHandle>();
   await render(<BrowserProvider ref={ref} {...props} url="" />);

@@ -22,7 +22,7 @@ vi.mock('../lists/BrowserListModal', () => ({ BrowserListModal: () => null }));
 vi.mock('./BrowserFooter', () => ({ BrowserFooter: () => null }));
 const { Browser } = await import('./Browser');
 
-test('the card warns of the dangerous site that asks, even while another page is already loading', async () => {
+test('the sign card warns of a dangerous site that requests a signature, even while another page is already loading', async () => {
   const { render } = renderer();
   await render(
     <Browser

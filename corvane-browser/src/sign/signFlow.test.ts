@@ -177,7 +177,7 @@ test("wrong decimals for USDT in the token list don't change the amount on the c
   expect((await shown()).amount).toBe('2.5');
 });
 
-test('a TRON transaction gets only a signature, and the network accepts it', async () => {
+test('a page gets its TRON transaction back with a signature added, and the network accepts it', async () => {
   const data = await call(USDT, 'transfer(address,uint256)', toYou(2_500_000));
   chains.fund('TRX', me, 9_000_000n, USDT);
   const { tavrindata, ...transaction } = data;

@@ -43,7 +43,7 @@ test('two visits to a page within a second share a record', () => {
   expect(Store.history.map(({ title }) => title)).toEqual(['third', 'second']);
 });
 
-test('the recent sites are the newest visits of six hosts, from the last sixteen visits', () => {
+test('the recent sites are up to six different hosts from the last sixteen visits, newest first', () => {
   visitOneByOne([
     'https://old.io',
     ...Array.from({ length: 14 }, (_, index) => `https://a.io/${index}`),

@@ -134,7 +134,7 @@ test("looking up records by a field's value works after changes, deletions and f
   expect([held('0'), held('7')]).toEqual([['T-1', 'T-2', 'T-4'], []]);
 });
 
-test('the highest records of a field are the first ones of a sorted list, also with equal values', () => {
+test('`highest` returns the same records as the start of a list in descending order, even if values are equal', () => {
   db.write(() => {
     for (const amount of '352951425477471') db.save('Part', { amount: Number(amount) });
   });
@@ -197,7 +197,7 @@ test('a large file is stored in several chunks, and a file that an earlier versi
   expect((await files.read('test')).slice(0, -1)).toEqual(texts);
 });
 
-test('no record stays in an erased file, whether it was open or not, and no deleted record in a rewritten one', async () => {
+test('an erased file contains no records, whether its database was open or not, and a rewritten file no deleted ones', async () => {
   db.write(() => db.save('Balance', { id: 'T-3', note: 'secret' }));
   db.write(() => db.delete(db.objects('Balance').filtered('id == $0', 'T-3')));
   const stored = async () => (await files.read('test')).join();
@@ -238,7 +238,7 @@ test.each([
   ['note == $0 AND (value == $1 OR value == $2)', [null, '7', '8'], ['T-2']],
   ['note != null', [], []],
   ['asset.isKnown == false', [], ['T-2']],
-])('the query %s', (query, values, ids) => {
+])('the query "%s" finds the right records', (query, values, ids) => {
   const found = db.objects<Balance>('Balance').filtered(query, ...values);
   expect(found.records.map(({ id }) => id)).toEqual(ids);
 });

@@ -67,7 +67,7 @@ test.each([
   },
 );
 
-test("a change that couldn't be stored isn't stored after the chunks that replaced it, even if the page was hidden in the meantime", async () => {
+test("a change that couldn't be stored isn't appended after the file was replaced, even if the page was hidden in the meantime", async () => {
   const page = await openPage();
   await page.read('hidden');
   page.replace('hidden', ['old']);

@@ -4,7 +4,7 @@ import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { Modal } from './Modal';
 
-test('an input that is pressed or opened right after a window was closed keeps the focus', async () => {
+test("a closing window doesn't take the focus from an input that was pressed or has appeared meanwhile", async () => {
   const { page, render } = renderer();
   const onDismiss = vi.fn();
   const show = (visible: boolean, animationType: 'slide' | 'none', below = <input aria-label="Below" />) =>

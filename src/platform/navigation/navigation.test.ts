@@ -47,7 +47,7 @@ test('the back key calls the newest listener first, then closes one screen at a 
   await expect(navigation.popToRoot('home')).rejects.toThrow('Nothing to pop');
 });
 
-test('options can select a tab, and listeners receive every command', async () => {
+test('`mergeOptions` can select a tab, and `onCommand` reports each command to its listeners', async () => {
   const heard: unknown[] = [];
   const remove = navigation.onCommand(({ name, componentId, options }) => heard.push([name, componentId, options]));
   await navigation.mergeOptions('home', { currentTabIndex: 0 });

@@ -9,7 +9,7 @@ const { InSight, openInTurn, reportTouch: tellTouch, useTurn } = await import('.
 beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
 
-test("a share sheet that never reports its end blocks others only until the user touches the wallet's screens", async () => {
+test('a share sheet that never reports that it was closed blocks other windows only until the user touches the wallet', async () => {
   openInTurn(() => new Promise(() => {}));
   const open = vi.fn(async () => 'opened');
   const next = openInTurn(open);
@@ -27,7 +27,7 @@ function Window({ name }: { name: string }) {
   return null;
 }
 
-test("a window that the iPhone didn't open is tried again after the others, and a window can open after one whose screen was closed", async () => {
+test('a window that an iPhone failed to open is tried again when the screen of the next window is closed', async () => {
   const { render } = renderer();
   const shown = () => Object.entries(turns).flatMap(([name, { isShown }]) => (isShown ? [name] : []));
   await render([<Window key="1" name="first" />, <Window key="2" name="second" />]);

@@ -50,7 +50,7 @@ test.for([
   ['pictures in lists', '{"load":"1","type":"about","title":"","description":"","images":[["a"]],"favicons":[]}', SHOP],
   ['a type in lists', `{"load":"1","type":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
   ['what no phone can write', `{"load":"1","type":"sign","id":1,"data":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
-] as const)('%s is ignored', ([, text, sender]) => {
+] as const)('an invalid message from a page is ignored: %s', ([, text, sender]) => {
   page.receive(text, sender);
   expect([...said, ...told]).toEqual([]);
 });

@@ -33,7 +33,7 @@ function setUp(origin = 'https://shop.io') {
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
 const hello = (load: string, url: string) => JSON.stringify({ load, type: 'hello', url, isStep: false });
 
-test('only the page itself receives a key, and messages without a key are ignored', () => {
+test("the page receives a key for its messages, the iframes inside it don't, and messages without a valid key are ignored", () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   const key = keyOf(shop);
@@ -50,7 +50,7 @@ test('only the page itself receives a key, and messages without a key are ignore
   expect(told.map(([name]) => name)).toEqual(['onLoadStart', 'onNavigationStateChange', 'onSign']);
 });
 
-test("invalid messages and any number of requests for keys don't prevent the page from being answered", () => {
+test("neither invalid messages nor many requests for keys prevent the page's own requests from being handled", () => {
   const { view, shop, told, keyOf } = setUp();
   for (const junk of [null, undefined, 5, '', ['11'], { length: 40 }]) view.receive(junk, 'https://shop.io/');
   for (const sender of [null, '', ['https://shop.io/'], 'about:blank']) view.receive('11', sender);
@@ -64,7 +64,7 @@ test("invalid messages and any number of requests for keys don't prevent the pag
   expect(told.at(-1)?.[0]).toBe('onSign');
 });
 
-test('a key is invalid for any other site, because older phones may report the next page as the sender', () => {
+test("a page's key is refused in messages from another site, because older phones may report the next page as the sender", () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
   view.receive(keyOf(shop) + hello('11', 'https://bank.io/'), 'https://bank.io/');

@@ -16,7 +16,7 @@ test.each<[string, TileFlags, captions: string[]]>([
   expect(shownTiles(flags).map(({ text }) => t(text))).toEqual(captions);
 });
 
-test('only account types with a private key have access, including MNEMONIC, whose value is 0', () => {
+test('actions that need a private key are permitted only for account types that have one, including MNEMONIC, whose value is 0', () => {
   const { MNEMONIC, PRIVATEKEY, ...others } = ACCOUNT_TYPE;
   const signing = [MNEMONIC, PRIVATEKEY];
   expect([MNEMONIC, PRIVATEKEY].map((mode) => isPermitted(signing, mode))).toEqual([true, true]);
@@ -33,6 +33,6 @@ test.each([
   ['the price', 2, MNEMONIC, 600, 0, 500],
   ['the token information, however long', 3, MNEMONIC, 600, 0, 'auto'],
   ['the history', 0, MNEMONIC, 600, 5, 'auto'],
-])('the height of a tab with %s', (_, tab, mode, safeArea, tokens, height) => {
+])('the height of a tab fits its content: %s', (_, tab, mode, safeArea, tokens, height) => {
   expect(getSwiperHeight(tab, mode, safeArea, tokens)).toBe(height);
 });

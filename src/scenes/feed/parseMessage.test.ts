@@ -20,6 +20,8 @@ test.each([
     '<img src="https://a.example/b.png"> <b>https://a.example</b>',
     `<img src="https://a.example/b.png"> <b>${link('https://a.example')}</b>`,
   ],
-])('%s', (message, html) => expect(parseMessage(message)).toBe(`<span>${html}</span>`));
+])('URLs in a message become links or videos: %s', (message, html) =>
+  expect(parseMessage(message)).toBe(`<span>${html}</span>`),
+);
 
 test('a message that is not a string becomes null', () => expect(parseMessage(undefined)).toBeNull());

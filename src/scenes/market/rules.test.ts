@@ -44,7 +44,7 @@ test('a token can be rated again after ten days', () => {
   expect([nextRatingTime(rated), nextRatingTime(0), nextRatingTime(undefined)]).toEqual([null, null, null]);
 });
 
-test("the wallet's own coins come first, then tokens that the given order lacks, then the others in that order", () => {
+test("the wallet's own coins come first, then tokens missing from the given order, then the others in that order", () => {
   const rows = ['b', 'a', '2', 'new', 'empty', 'extra', '1'].map((id) => ({
     id,
     balance: /^[ab]|new/.test(id) ? 1 : '0',

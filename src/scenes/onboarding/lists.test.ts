@@ -12,7 +12,7 @@ test('a shuffled list holds the same items, and none of them at its old position
   expect([shuffleItems(), shuffleItems(['one'])]).toEqual([[], ['one']]);
 });
 
-test('a pattern matches in any letter case', () => {
+test('a search pattern ignores upper and lower case', () => {
   expect([inArray(['Bitcoin'], 'COIN$'), inArray(['Bitcoin'], '^coin'), inArray(null, '')]).toEqual([
     true,
     false,

@@ -74,7 +74,7 @@ test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean
   },
 );
 
-test('an account can\'t be chosen as "another" account that gets its resource', async () => {
+test("a user who freezes TRX for another account can't choose the same account", async () => {
   const { freezing, onConfirm } = fill('5', true);
   choose(address);
   await freezing.next();

@@ -313,12 +313,15 @@ test.each([
   ['less than the fee', '1', '2', undefined, { tryToSendMax: true, willReceive: '0' }],
   ['everything, in the place of a waiting transfer', '1', '0.001', '7', { tryToSendMax: false, willReceive: '1' }],
   ['without a fee', '1', '-1', undefined, { tryToSendMax: false, willReceive: '1' }],
-])('the amount that the receiver gets: %s', (_, amount, estimatedFee, nonce, expected) => {
-  const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
-  const contract = {
-    ...{ from: { address: '' }, to: { address: '' }, tokens: [{ ...token, amount }], isSwap: false, estimatedFee },
-    txPriority: FEES_PRIORITY.CUSTOM,
-    customFee: nonce ? { nonce: { value: nonce } } : undefined,
-  };
-  expect(calculateReceived(contract, token)).toEqual(expected);
-});
+])(
+  'whether the fee is subtracted from the amount that the receiver gets: %s',
+  (_, amount, estimatedFee, nonce, expected) => {
+    const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
+    const contract = {
+      ...{ from: { address: '' }, to: { address: '' }, tokens: [{ ...token, amount }], isSwap: false, estimatedFee },
+      txPriority: FEES_PRIORITY.CUSTOM,
+      customFee: nonce ? { nonce: { value: nonce } } : undefined,
+    };
+    expect(calculateReceived(contract, token)).toEqual(expected);
+  },
+);

@@ -15,18 +15,21 @@ test.each([
   ['1.239', false, { ...TRX, precision: 2 }, '1.23', '1.23'],
   ['0.1234567899', false, ETHER, '0.12345678', '0.12345678'],
   ['3', true, TRX, '3', '1.500000'],
-])('typing the keys %s (in the display currency: %s)', (keys, isFiat, token, amount, amountToSend) => {
-  expect(typed(keys, isFiat, token)).toEqual({ amount, amountToSend });
-});
+])(
+  'typing the keys %s (in the display currency: %s) for the token %o gives the amount %s',
+  (keys, isFiat, token, amount, amountToSend) => {
+    expect(typed(keys, isFiat, token)).toEqual({ amount, amountToSend });
+  },
+);
 
-test('a share of the balance keeps all decimals, and the first press on delete leaves seven of them', () => {
+test('a share of the balance has all decimals of the token, and the delete key then removes those after the seventh', () => {
   const all = shareOfBalance(1, false, ETHER);
   expect(all.amountToSend).toBe(ETHER.value);
   expect(deleteKey(all, false, ETHER).amount).toBe('1.1234567');
   expect(deleteKey(typed('5', false, TRX), false, TRX)).toEqual(NOTHING);
 });
 
-test('in the display currency, a share of the balance is shown at its value and sent in the token', () => {
+test('in the display currency, a share of the balance is shown as its value and sent as tokens', () => {
   expect(shareOfBalance(1, true, TRX)).toEqual({ amount: '3', amountToSend: '1.500000' });
   expect(shareOfBalance(1, true, { ...TRX, value: '750' }).amount).toBe('1500');
 });

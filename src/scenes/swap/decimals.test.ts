@@ -71,7 +71,7 @@ test.each([
   },
 );
 
-test('a TRC10 token that only the exchange lists is never stored, and its balance is either 0 or uncountable', async () => {
+test('a TRC10 token that only the exchange lists is never stored, and if the account holds any, the amount counts as unknown', async () => {
   const token = store.getState().swap.swapTokens.find(({ id }) => id === BTT_TOKEN_ID);
   if (!token) throw new Error('The exchange lacks it');
   const own = openAccountsStore().mainAddress() as string;

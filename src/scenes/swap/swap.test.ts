@@ -26,7 +26,7 @@ test.each([
   expect(typeKey(amount, key, precision)).toBe(result);
 });
 
-test('the delete key removes the last character, and leaves 0 at the end', () => {
+test('the delete key removes the last character, and an empty amount becomes 0', () => {
   expect(['0.5', '7', '0'].map(deleteKey)).toEqual(['0.', '0', '0']);
 });
 
@@ -42,7 +42,7 @@ test('either amount is calculated from the other one, and is never negative', ()
   expect(amounts('youGet', '0')).toEqual({ youPay: '0', youGet: '0' });
 });
 
-test('an amount lies within the balance and the limits', () => {
+test('an amount above the balance or the maximum is reported, and one below the minimum is recognised', () => {
   expect(findExcess('50', '100', PRICES, ASSETS)).toBe('');
   expect(findExcess('101', '100', PRICES, ASSETS)).toBe('Your balance is not enough to swap this amount');
   expect(findExcess('501', '1000', PRICES, ASSETS)).toBe('Max amount permitted: 500 TRX');
@@ -56,7 +56,7 @@ const tier = (name: string, zelMin: number, zelMax: number | null): VipTier => (
   ...{ fee: 0.0045, feeWithDiscount: 0.003375 },
 });
 
-test('the next fee tier, and how much ZEL is missing for it', () => {
+test('the next fee tier is found, and how much ZEL is missing for it', () => {
   const list = [tier('VIP 2', 250_000, 500_000), tier('VIP 3', 500_000, null)];
   const own = { ...(list[0] as VipTier), balance: 300_000 };
   expect(getNextVipTier(own, list).tier).toBe('VIP 3');

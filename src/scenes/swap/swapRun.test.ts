@@ -151,12 +151,15 @@ test.each<[string, Fault, outcome: string, paid: string]>([
   ['takes the deposit, and refuses inside its answer', { after: NO }, 'unknown', '700'],
   ['takes the deposit, and refuses then', { after: new Reply(400) }, 'unknown', '700'],
   ['takes the deposit, and says nothing of use', { after: new Reply(200, { data: {} }) }, 'unknown', '700'],
-])('the outcome of a swap with an exchange that %s', async (_, fault, outcome, amount) => {
-  const { offer, paid, records } = await openOffer('TRX');
-  sandbox.steer(EXCHANGE, fault);
-  expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
-  expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
-});
+])(
+  "a swap counts as refused only if the exchange didn't broadcast the deposit: an exchange that %s",
+  async (_, fault, outcome, amount) => {
+    const { offer, paid, records } = await openOffer('TRX');
+    sandbox.steer(EXCHANGE, fault);
+    expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
+    expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
+  },
+);
 
 test('if the exchange broadcast its fee but not the deposit, both can be sent again and are paid once', async () => {
   const { address: from } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber: 30 });

@@ -57,7 +57,7 @@ test('the token picker loads page by page, searches once after typing stops, and
 });
 
 test.each(['update-not-now', 'update-go-to-store'])(
-  '%s remembers the version and closes the dialog',
+  'the button %s closes the update dialog and stores which version the user was told about',
   async (button) => {
     const goBack = vi.fn();
     const { press } = await show(<AppUpdateAvailable componentId="update" latestVersion={button} goBack={goBack} />);
@@ -71,7 +71,7 @@ test.each([
   [0.5, '0.500000'],
   [12.5, '12.50'],
   [0, '0'],
-])('the price %d counts up to %s', async (value, text) => {
+])('the animated price %d ends as the text "%s"', async (value, text) => {
   const { page } = await show(<MotionValue value={value} />);
   await wait(5000);
   expect(page.textContent).toBe(text);

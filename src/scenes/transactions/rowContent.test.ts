@@ -55,7 +55,7 @@ test.each<[string, Partial<TransactionRow>, string[]]>([
   ['a swap', { swap: swap(SwapStatus.RUNNING) }, ['Pair: BTC-TRX']],
   ['a swap of nothing known', { swap: swap(SwapStatus.RUNNING, ' ') }, []],
   ['a failed swap', { swap: swap(SwapStatus.FAILED) }, ['Pair: BTC-TRX', 'Please write to support@pelora.example']],
-])('the address lines of %s', (_, changes, lines) => {
+])('a row of the history shows the right addresses: %s', (_, changes, lines) => {
   const shown = addressLines(row(changes)).map(
     ({ title, text, more }) => `${title ? `${title}: ` : ''}${text}${more ? ` ${more}` : ''}`,
   );

@@ -35,7 +35,7 @@ test.each<[string, EvmTransaction[], string, string]>([
   ['incoming tokens', [ofToken('0xb', '0xa')], TOKEN, '250'],
   ['the gas of a token transfer', [ofToken('0xa', '0xb')], '3', '-420000000000000'],
   ['another token', [ofToken('0xa', '0xb')], '0xother', '0'],
-])('the pending change of a balance: %s', (_name, transactions, assetId, sum) => {
+])('pending transactions change the balance by the right amount: %s', (_name, transactions, assetId, sum) => {
   expect(getUnconfirmedBalance('0xA', assetId, transactions).toFixed()).toBe(sum);
 });
 

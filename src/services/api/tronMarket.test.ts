@@ -15,7 +15,7 @@ afterEach(() => {
 });
 afterAll(() => sandbox.close());
 
-test('nodes are stored in pairs, together with their network', async () => {
+test('custom TRON nodes are stored only when both URLs are set, and leaving the test network restores the default nodes', async () => {
   const defaults = await NodeSettings.getAllNodesIp();
   await NodeSettings.setNodeIp('main', 'own:1');
   expect(await NodeSettings.getStorageNodes()).toBeNull();

@@ -93,7 +93,7 @@ test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
     [],
     'error@calcFee',
   ],
-])('calcFee with %s', async (_name, family, params, answers, expected) => {
+])('`calcFee` returns the right fee or error for %s', async (_name, family, params, answers, expected) => {
   const send = vi.spyOn(walletSdk, 'send');
   for (const one of answers) send.mockResolvedValueOnce(one);
   const fee = await new ChainService(family).calcFee(params, CUSTOM).catch(({ name }) => name);
@@ -206,30 +206,33 @@ test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
     '999990',
     { fee: 10 },
   ],
-])('the request to the wallet SDK for %s', async (name, family, priority, params, amount, jsonOptions) => {
-  // `ERC20` is in the wallet's built-in list of tokens on ETH, but not in the one for BSC. So for BSC, the decimals
-  // come from the asset that is stored here.
-  const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
-  await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
-  const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
-  const signed = { address: 'sender', coin: family, rawTX: '00', specific: { nonce: '5' } };
-  vi.spyOn(walletSdk, 'signTransaction').mockResolvedValue({ ...costs('1'), ...signed });
-  vi.spyOn(walletSdk, 'inTurn').mockImplementation((_coin, _address, job) => job());
-  vi.spyOn(walletSdk, 'transactionID').mockReturnValue(name);
-  const broadcast = vi.spyOn(walletSdk, 'broadcast').mockResolvedValue({ outcome: 'taken', txID: name, txid: name });
-  const service = new ChainService(family);
-  const { token, memoCode = '' } = params;
-  const pending = await service.signAndBroadcast('1', params, priority);
-  expect(send).toHaveBeenCalledExactlyOnceWith({ from: 'sender', to: 'receiver', coin: family, amount, jsonOptions });
-  expect(pending).toMatchObject({ hash: name, amount: Number(token.amount), assetId: token.id });
-  if (family === COIN.ETH) expect(pending.eth?.nonce).toBe(5);
-  expect(pending.bnb?.memo ?? pending.xrp?.tag ?? '').toBe(memoCode);
+])(
+  'the wallet SDK gets the right amount and options for %s',
+  async (name, family, priority, params, amount, jsonOptions) => {
+    // `ERC20` is in the wallet's built-in list of tokens on ETH, but not in the one for BSC. So for BSC, the decimals
+    // come from the asset that is stored here.
+    const controller = openAccountsStore().getBalancesController('sender', COIN.BSC);
+    await controller.save({ id: ERC20, name: 'One', balance: '3', precision: 0 });
+    const send = vi.spyOn(walletSdk, 'send').mockResolvedValue(costs('1'));
+    const signed = { address: 'sender', coin: family, rawTX: '00', specific: { nonce: '5' } };
+    vi.spyOn(walletSdk, 'signTransaction').mockResolvedValue({ ...costs('1'), ...signed });
+    vi.spyOn(walletSdk, 'inTurn').mockImplementation((_coin, _address, job) => job());
+    vi.spyOn(walletSdk, 'transactionID').mockReturnValue(name);
+    const broadcast = vi.spyOn(walletSdk, 'broadcast').mockResolvedValue({ outcome: 'taken', txID: name, txid: name });
+    const service = new ChainService(family);
+    const { token, memoCode = '' } = params;
+    const pending = await service.signAndBroadcast('1', params, priority);
+    expect(send).toHaveBeenCalledExactlyOnceWith({ from: 'sender', to: 'receiver', coin: family, amount, jsonOptions });
+    expect(pending).toMatchObject({ hash: name, amount: Number(token.amount), assetId: token.id });
+    if (family === COIN.ETH) expect(pending.eth?.nonce).toBe(5);
+    expect(pending.bnb?.memo ?? pending.xrp?.tag ?? '').toBe(memoCode);
 
-  broadcast.mockResolvedValue({ outcome: 'refused', txID: '', txid: '', reason: new Error('no') });
-  await expect(service.signAndBroadcast('1', params, priority)).rejects.toThrow('broadcast');
-  send.mockResolvedValue(refused({}));
-  await expect(service.buildAndSignTransaction('1', params, priority)).rejects.toThrow('signTransaction');
-});
+    broadcast.mockResolvedValue({ outcome: 'refused', txID: '', txid: '', reason: new Error('no') });
+    await expect(service.signAndBroadcast('1', params, priority)).rejects.toThrow('broadcast');
+    send.mockResolvedValue(refused({}));
+    await expect(service.buildAndSignTransaction('1', params, priority)).rejects.toThrow('signTransaction');
+  },
+);
 
 test.each(Object.entries(OTHERS))(
   '%s: a transfer that can’t be paid in full isn’t sent at all',
@@ -307,7 +310,7 @@ test.each<[string, Transaction, object]>([
     record(COIN.XRP, { xrp: { type: '', tag: null, fee: 1 } }),
     { memoCode: '', fees: { networkFee: '1.00 XRP' } },
   ],
-])('a row with %s', (_name, stored, expected) => {
+])('a stored transaction with %s is converted to the right row', (_name, stored, expected) => {
   expect(new ChainService(stored.family).parseTransactionsToUI([stored], 'One')).toEqual([
     expect.objectContaining(expected),
   ]);

@@ -238,7 +238,7 @@ test.each<[string, Partial<Transaction>, string, object]>([
       ...{ type: 'Transfer Asset', tokenName: 'ZEL', isSend: false, iconName: 'transfer-angle-down', swap: null },
     },
   ],
-])('the row of %s', (_name, fields, assetId, expected) => {
+])('a stored transaction is converted to the right row: %s', (_name, fields, assetId, expected) => {
   const address = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
   const records = [record({ fromAddress: address, ...fields })];
   expect(service.parseTransactionsToUI(records, address, assetId)).toMatchObject([expected]);

@@ -15,7 +15,7 @@ test.each<[Parameters<typeof parseAmountByType>, string]>([
   expect(parseAmountByType(...transaction)).toBe(text);
 });
 
-test('labels of statuses, estimated times and token ids', () => {
+test('the status, the estimated time and the token id of a transaction are converted to texts', () => {
   const statuses = [{ type: 8, swap: { status: 2 } }, { type: 31, success: true }, { type: 1, status: 2 }, { type: 1 }];
   expect(statuses.map(parseTxStatus)).toEqual(['Running', 'Success', 'unconfimed', '']);
   expect([transactionEstimatedTime(2, 3), transactionEstimatedTime(26, 1)]).toEqual(['1-6 Hours', '1-15 Minutes']);

@@ -21,7 +21,7 @@ test.each<[string, string, Parameters<typeof rules.canSend>, boolean]>([
   ['a token, but not enough coins for its fee', '0', [1, '0.01', 9, '0.009', '0xa', '3'], false],
   ['more tokens than the balance', '0', [10, '0.01', 9, 1, '0xa', '3'], false],
   ['a token', '0', [9, '0.01', 9, '0.01', '0xa', '3'], true],
-])('canSend: %s', (_name, bandwidth, transfer, expected) => {
+])('whether a transfer can be sent: %s', (_name, bandwidth, transfer, expected) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth } });
   expect(rules.canSend(...transfer)).toBe(expected);
 });
@@ -35,9 +35,12 @@ test.each<[Parameters<typeof rules.askForLowPriority>, string, boolean]>([
   [[0.5, 0.2, 1, 1, '2', '2'], '', false],
   [[1, 2, 1, 1, '0xa', '3'], 'feeGreaterThanBalance', false],
   [[1, 1, 1, 1, '0xa', '3'], '', false],
-])('transfer %o: the alert is "%s", the whole balance is sent: %s', (transfer, alert, sendsAll) => {
-  expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
-});
+])(
+  'a transfer with the amount, fee, balances and ids %o has the alert "%s" and counts as sending everything: %s',
+  (transfer, alert, sendsAll) => {
+    expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
+  },
+);
 
 test.each<[CoinId, string, boolean]>([
   [COIN.XRP, '', true],
@@ -51,7 +54,7 @@ test.each<[CoinId, string, boolean]>([
   // Each é takes two bytes, and the chain limits the memo's length in bytes.
   [COIN.BNB, 'é'.repeat(65), false],
   [COIN.BTC, 'a'.repeat(999), true],
-])('coin %i accepts only valid memos and tags: %s', (family, memo, isValid) => {
+])('for the coin %i, the memo or tag "%s" is valid: %s', (family, memo, isValid) => {
   expect(rules.validateMemo(family, memo) === '').toBe(isValid);
 });
 
@@ -83,11 +86,11 @@ test.each<[unknown, string, string, boolean]>([
   ['1.2', 'nonce', '3', false],
   ['x', 'nonce', '3', false],
   ['1', 'other', '3', false],
-])('only valid custom fees are accepted: %s as %s of asset %s', (value, name, assetId, isValid) => {
+])('the custom fee "%s" in the field %s for the asset %s is valid: %s', (value, name, assetId, isValid) => {
   expect(rules.validateCustomFeeInputs(value, name, assetId)).toBe(isValid);
 });
 
-test('a custom fee is valid if it has the inputs of its chain', () => {
+test('a custom fee is valid only if it contains all fields that its chain needs', () => {
   const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
   const perByte = { satsPerByte: { value: '200' } };
   const isComplete = (fee: object, family: CoinId) => rules.validateCustomFee(fee, family, String(family));
@@ -115,10 +118,13 @@ test.each<[string, string, Parameters<typeof rules.speedUpTransaction>[1][], obj
   ['a fee that exceeds the amount and the balance', '3', ['2', '0.001', '0'], ['0', '2', false]],
   ['a token', '0xa', ['0.002', '0.001', '0.001'], ['1', '0.002', true]],
   ['a token, but not enough coins for the fee', '0xa', ['0.003', '0.001', '0.001'], ['1', '0.003', false]],
-])('speeding up with %s', (_name, tokenId, [newFee = 0, pendingFee = 0, balance = 0], expected) => {
-  const rawFee = { fee: 0, gasLimit: 0, gasPrice: 0 };
-  const detail = { speedUpData: { rawFee, amount: 1, tokenId, tokenPrecision: 18, family: COIN.ETH } };
-  const { amountToSend, feeAmount, success } = rules.speedUpTransaction(detail, newFee, pendingFee, balance);
-  expect([amountToSend, feeAmount, success]).toEqual(expected);
-  expect(() => rules.speedUpTransaction({} as typeof detail, 1, 1, 1)).toThrow('zel_erro_speed_up');
-});
+])(
+  'a pending transfer is sped up with the right fee and amount, or refused: %s',
+  (_name, tokenId, [newFee = 0, pendingFee = 0, balance = 0], expected) => {
+    const rawFee = { fee: 0, gasLimit: 0, gasPrice: 0 };
+    const detail = { speedUpData: { rawFee, amount: 1, tokenId, tokenPrecision: 18, family: COIN.ETH } };
+    const { amountToSend, feeAmount, success } = rules.speedUpTransaction(detail, newFee, pendingFee, balance);
+    expect([amountToSend, feeAmount, success]).toEqual(expected);
+    expect(() => rules.speedUpTransaction({} as typeof detail, 1, 1, 1)).toThrow('zel_erro_speed_up');
+  },
+);

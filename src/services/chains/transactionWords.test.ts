@@ -35,7 +35,7 @@ test('a transfer is shown as sent or received, and an unknown type as a transact
   expect([...words, getTranslatedType('', true)]).toEqual(['Sent', 'Received', 'Transaction']);
 });
 
-test('details of a pending transfer and of a vote', () => {
+test('the details of a pending transfer contain the data for speeding it up, and those of a vote the representatives', () => {
   expect(parseTxToDetail(null)).toBeNull();
   expect(parseTxToDetail(row())).toMatchObject({
     ...{ block: null, votes: [], freezeType: null, nonce: null, displayType: 'SENT', amountText: 'AMOUNT' },

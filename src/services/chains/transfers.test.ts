@@ -52,47 +52,50 @@ test.each<[Coin, string | undefined]>([
   ['ETH', USDT.ETH],
   ['BSC', USDT.BSC],
   ['BNB', AVA_ADDRESS],
-])('%s %s: balance, fees, transfer, confirmation', async (coin, token) => {
-  const service = new ChainService(COIN[coin]);
-  const [from, to] = addresses[coin];
-  const unit = 10n ** BigInt(token === USDT.ETH ? 6 : decimals(coin));
-  chains.fund(coin, from, 100n * 10n ** BigInt(decimals(coin)));
-  // The receiver on the XRP Ledger needs the reserve first. Otherwise the ledger would refuse the small payment below.
-  if (coin === 'XRP') chains.fund(coin, to, 50n * unit);
-  if (token) chains.fund(coin, from, 100n * unit, token);
-  chains.mine();
+])(
+  'a transfer of %s (token: %s) arrives, costs the estimated fee, and is pending until it is mined',
+  async (coin, token) => {
+    const service = new ChainService(COIN[coin]);
+    const [from, to] = addresses[coin];
+    const unit = 10n ** BigInt(token === USDT.ETH ? 6 : decimals(coin));
+    chains.fund(coin, from, 100n * 10n ** BigInt(decimals(coin)));
+    // The receiver on the XRP Ledger needs the reserve first. Otherwise the ledger would refuse the small payment below.
+    if (coin === 'XRP') chains.fund(coin, to, 50n * unit);
+    if (token) chains.fund(coin, from, 100n * unit, token);
+    chains.mine();
 
-  const before = await service.balance(from, token ?? String(COIN[coin]));
-  // Transfers of a token use the decimals of the stored asset.
-  const controller = openAccountsStore().getBalancesController(from, COIN[coin]);
-  if (token) await controller.save({ name: coin, ...before, id: token }, null, false, true);
-  const params = await transferOf(coin, '1.5', token);
-  const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
-  const fees = await Promise.all([LOW, STANDARD, HIGH].map((priority) => service.calcFee(params, priority)));
-  const [low, standard, high] = fees.map((fee) => Number(fee)) as [number, number, number];
-  expect(low).toBeGreaterThan(0);
-  if (coin === 'BNB' || coin === 'XRP') expect([low, high]).toEqual([standard, standard]);
-  else expect([low < standard, standard < high]).toEqual([true, true]);
+    const before = await service.balance(from, token ?? String(COIN[coin]));
+    // Transfers of a token use the decimals of the stored asset.
+    const controller = openAccountsStore().getBalancesController(from, COIN[coin]);
+    if (token) await controller.save({ name: coin, ...before, id: token }, null, false, true);
+    const params = await transferOf(coin, '1.5', token);
+    const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
+    const fees = await Promise.all([LOW, STANDARD, HIGH].map((priority) => service.calcFee(params, priority)));
+    const [low, standard, high] = fees.map((fee) => Number(fee)) as [number, number, number];
+    expect(low).toBeGreaterThan(0);
+    if (coin === 'BNB' || coin === 'XRP') expect([low, high]).toEqual([standard, standard]);
+    else expect([low < standard, standard < high]).toEqual([true, true]);
 
-  const received = chains.balance(coin, to, token);
-  const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fees[1]) }, STANDARD);
-  expect(pending).toMatchObject({
-    ...{ family: COIN[coin], type: token ? 2 : 1, status: 2, block: null, amount: 1.5, confirmations: 0 },
-    ...{ fromAddress: from, toAddress: to, assetId: token ?? String(COIN[coin]), assetName: coin },
-  });
-  expect(service.parseTransactionsToUI([pending], from)).toMatchObject([
-    { id: pending.hash, confirmed: false, isSend: true, formatedAmount: '1.5', tokenId: pending.assetId },
-  ]);
-  const latest = () => chains.history(coin, from).records[0];
-  expect(latest()).toMatchObject({ hash: pending.hash, confirmations: 0 });
-  expect(chains.balance(coin, to, token) - received).toBe((3n * unit) / 2n);
+    const received = chains.balance(coin, to, token);
+    const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fees[1]) }, STANDARD);
+    expect(pending).toMatchObject({
+      ...{ family: COIN[coin], type: token ? 2 : 1, status: 2, block: null, amount: 1.5, confirmations: 0 },
+      ...{ fromAddress: from, toAddress: to, assetId: token ?? String(COIN[coin]), assetName: coin },
+    });
+    expect(service.parseTransactionsToUI([pending], from)).toMatchObject([
+      { id: pending.hash, confirmed: false, isSend: true, formatedAmount: '1.5', tokenId: pending.assetId },
+    ]);
+    const latest = () => chains.history(coin, from).records[0];
+    expect(latest()).toMatchObject({ hash: pending.hash, confirmations: 0 });
+    expect(chains.balance(coin, to, token) - received).toBe((3n * unit) / 2n);
 
-  chains.mine();
-  expect(latest()).toMatchObject({ hash: pending.hash, confirmations: expect.toSatisfy((count) => count > 0) });
-  const after = await service.balance(from, token ?? String(COIN[coin]));
-  const spent = new BigNumber(before.balance).minus(after.balance);
-  expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(String(fees[1])).toFixed());
-});
+    chains.mine();
+    expect(latest()).toMatchObject({ hash: pending.hash, confirmations: expect.toSatisfy((count) => count > 0) });
+    const after = await service.balance(from, token ?? String(COIN[coin]));
+    const spent = new BigNumber(before.balance).minus(after.balance);
+    expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(String(fees[1])).toFixed());
+  },
+);
 
 test.each(COINS)('%s: sending the whole balance leaves nothing but the chain’s reserve', async (coin) => {
   const service = new ChainService(COIN[coin]);

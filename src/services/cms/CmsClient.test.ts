@@ -25,7 +25,7 @@ test('a missing privacy policy is fetched in English, and an empty one is marked
   expect(await CmsClient.fetchPrivacyPolicy()).toEqual({ description: '', updatedAt: '', error: true });
 });
 
-test('translations are returned as a catalogue, and English has none', async () => {
+test('the translations of a language are returned as one catalogue, or null for English, which is built in', async () => {
   expect(await CmsClient.fetchAllTranslations('pt-br')).toMatchObject({ send: { title: 'Enviar', amount: 'Valor' } });
   expect(await CmsClient.fetchAllTranslations('en-us')).toBeNull();
   expect((await CmsClient.fetchActiveLanguages())?.map(({ key }) => key)).toEqual(['en-us', 'pt-br', 'es-es']);

@@ -15,7 +15,7 @@ const keysOf = (tree: object, path = ''): string[] =>
       : [`${path}${name}`],
   );
 
-test('the documents of all types together fill the whole structure of the English catalogue', () => {
+test('the CMS documents of all types together have a field for every text of the English catalogue', () => {
   const categories = [EnglishTranslations.browser.categoriesTranslate];
   const documents = Object.keys(DOCUMENT_SECTIONS).map((type) => ({
     type,
@@ -30,7 +30,7 @@ test('the documents of all types together fill the whole structure of the Englis
   expect(ruled.filter((key) => !english.includes(key))).toEqual([]);
 });
 
-test('fields with irregular names are found', () => {
+test('texts whose field in the CMS has an irregular name are found', () => {
   const data = {
     total_convert: text('Total', 'second paragraph'),
     alert_quote_base_check: text('Same!'),
@@ -47,7 +47,7 @@ test('fields with irregular names are found', () => {
   expect(swap.vipTier.RuxHold).toBeNull();
 });
 
-test('special entries, two documents of the same type, and documents without data', () => {
+test('of two documents of the same type, the later one counts, and a document without data gives empty texts', () => {
   const first = { type: 'staking_screen', data: { title: text('one'), stake: text('one') } };
   const second = { type: 'staking_screen', data: { title: text('two'), unstake_explanation_zel: text('zel') } };
   expect(parseTranslations([first, second])?.staking).toMatchObject({
@@ -63,7 +63,7 @@ test('special entries, two documents of the same type, and documents without dat
   expect(parseTranslations(undefined)).toBeNull();
 });
 
-test('the list of languages', () => {
+test("each paragraph of the CMS's list becomes a language with its key and name", () => {
   expect(parseLanguageList(text('en-us,English', 'pt-br,Português,old', 'de'))).toEqual([
     { key: 'en-us', value: 'English' },
     { key: 'pt-br', value: 'Português' },

@@ -13,7 +13,7 @@ test.each<[string, [balance: string, energy: string, tokenId: string, unfreezes:
   ['TRX for one of two withdrawals', ['0.5', '0', '1', 2], 'staking'],
   ['no TRX, with nothing to withdraw,', ['0', '0', '1', 0], 'withdraw'],
   ['another token', ['99', '999999', 'T1', 0], ''],
-])('%s pays for: %s', (_name, [balance, energy, tokenId, unfreezes], operations) => {
+])('%s pays for the right staking operations', (_name, [balance, energy, tokenId, unfreezes], operations) => {
   const info = { especificInfo: { toUnfreezeList: Array(unfreezes).fill(entry) } };
   const payable = Object.entries(canPayStakingFees(info, balance, energy, tokenId)).filter(([, can]) => can);
   expect(payable.map(([name]) => name).join(' ')).toBe(operations);
@@ -25,7 +25,7 @@ test.each([
   [51 * 3600, 'Available in ≃ 3 Days'],
   [2.5 * 3600, 'Available in ≃ 3 hours'],
   [90, 'Available in ≃ 2 Minutes'],
-])('in %i seconds: %s', (seconds, text) => {
+])('a stake that becomes available in %i seconds has the label "%s"', (seconds, text) => {
   vi.useFakeTimers({ now: 1e12 });
   expect(translateStakingTimestamp(seconds && 1e12 + seconds * 1000)).toBe(text);
 });

@@ -22,7 +22,7 @@ test.each([
   [100, '199'],
   [150, '299.5'],
   [5000, '9999.5'],
-])('the user pays %s and gets %s', (paid, received) => {
+])('at a price of 2, a user who pays %s gets %s after the fee', (paid, received) => {
   expect(getYouGetAmount(paid, 2, TIERS)).toBe(received);
 });
 
@@ -30,7 +30,7 @@ test.each([
   [99, '50'],
   [199, '100'],
   [200, '100.25'],
-])('the user wants %s and pays %s', (wanted, paid) => {
+])('at a price of 2, a user who wants %s after the fee pays %s', (wanted, paid) => {
   expect(getYouPayAmount(wanted, 2, TIERS)).toBe(paid);
 });
 
@@ -38,7 +38,7 @@ test('without a price nothing is received or paid', () => {
   expect([getYouGetAmount(50, 0, TIERS), getYouPayAmount(50, 0, TIERS)]).toEqual(['-1', '0']);
 });
 
-test('the fee is in the asset paid, in ZEL, or 0', () => {
+test('the fee of a swap is in ZEL if the user wants that, otherwise in the asset paid, and 0 if the swap is free', () => {
   const tier = { fee: 0.005, feeWithDiscount: 0.00375 };
   expect(getCvFee(200, tier, 4, false, false)).toBe('1');
   expect(getCvFee(200, tier, 4, true, false)).toBe('3');

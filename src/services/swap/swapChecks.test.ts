@@ -28,7 +28,7 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegE
   expect(result).toEqual({ canSwap: message === '', message: message && expect.stringMatching(message) });
 });
 
-test('the rate of a pair, and the amount that is converted after the fees', () => {
+test('the rate of a pair is calculated, and the amount that is converted after the fees', () => {
   expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
   const ether = { assetId: '3', family: COIN.ETH, precision: 18, name: '', abbr: '', icon: '' };
   const form = { selectedAsset: ether, available: '1', amount: '1' };

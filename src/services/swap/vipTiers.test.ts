@@ -8,7 +8,7 @@ test.each([
   [false, -1, 'VIP 0', 0.004125],
   [true, null, 'VIP 10', 0.00165],
   [true, 10_000_000, 'VIP 11', 0.0015],
-])('a holder of CVLT (%s) with %s ZEL is in tier %3$s', (holdsCvlt, balance, tier, feeWithDiscount) => {
+])('an account that holds CVLT (%s) and %s ZEL is in the fee tier %s', (holdsCvlt, balance, tier, feeWithDiscount) => {
   expect(getVipTierByBalance(holdsCvlt, balance)).toMatchObject({ tier, feeWithDiscount });
   expect(getDefaultVipTier()?.tier).toBe('VIP 0');
 });
