@@ -9,8 +9,8 @@ import { ask, enter, onCard, openBrowser, outcome, siteAt } from './pages';
 import { addFinger, press, restoreWallet, typePin } from './steps';
 
 /**
- * Turns biometrics off in the settings. The wallet asks for confirmation, which the virtual finger gives instead of the
- * PIN.
+ * Turns biometrics off in the settings. The wallet asks the user to confirm this, and the virtual fingerprint sensor
+ * confirms it automatically.
  */
 async function switchOff(page: Page) {
   await page.getByTestId('menu-settings-button').click();
@@ -22,7 +22,7 @@ async function switchOff(page: Page) {
 const home = (page: Page) => page.getByTestId('menu-home-button');
 const fingerButton = (page: Page) => page.getByRole('button', { name: 'Unlock with biometrics' });
 
-/** Reloads the wallet, checks that it doesn't ask for the finger, and unlocks it with the PIN. */
+/** Reloads the wallet, checks that it doesn't ask for a fingerprint, and unlocks it with the PIN. */
 async function openByPin(page: Page) {
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
@@ -61,7 +61,7 @@ test('a finger confirms what a web page wants signed', async ({ openWallet, sand
   await ask(page, 'login');
   const before = await countUses();
   await onCard(page, 'confirm').click();
-  // Going back immediately cancels the confirmation before the wallet asks for the finger.
+  // Going back immediately cancels the confirmation before the wallet asks for the fingerprint.
   await page.goBack();
   await page.waitForTimeout(1000);
   expect([await countUses(), await onCard(page, 'site').count()]).toEqual([before, 1]);

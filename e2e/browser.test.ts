@@ -34,10 +34,10 @@ test('the start page opens sites and remembers them, and going back leads throug
   await page.getByTestId('browser-favorite-item-0').click();
   await site(page).getByText('Your pool').waitFor();
 
-  // Finds a suggestion from the CMS by a part of its name.
+  // Searches for a part of a site's name. The suggested sites come from the CMS.
   await address(page).click();
   await page.getByTestId('browser-header-url-input-IsEditing').fill('lantern');
-  // The suggestions appear when typing pauses.
+  // The suggestions appear as soon as the user stops typing.
   await page
     .getByTestId('browser-favorite-item-0')
     .filter({ hasText: /lantern/i })
@@ -89,7 +89,7 @@ test('the start page opens sites and remembers them, and going back leads throug
   await seen(page, "You don't have any history yet.").waitFor();
   await closeList(page);
 
-  // Going back from the start page closes the browser. It must not open again.
+  // Going back from the start page closes the browser. The browser must not open again.
   await page.goBack();
   await seen(page, 'Portfolio').waitFor();
   await page.waitForTimeout(800);

@@ -58,7 +58,8 @@ async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
   await next(page).dblclick();
   const checkout = page.frameLocator('iframe');
   await checkout.getByText(OWN).waitFor();
-  // The checkout page is loaded a moment before the wallet uncovers it, so the first press may miss.
+  // The checkout page is loaded a moment before the wallet uncovers it. A press before that doesn't reach the button,
+  // so the button is pressed until the page shows the result.
   await pressUntil(checkout.getByRole('button', { name: decision }), checkout.getByText('Thank you').first());
   await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
@@ -164,8 +165,8 @@ test("a small amount can't be bought for an account that isn't activated yet", a
   await shown(page, 'container-key-pad').waitFor();
   await page.keyboard.type('50');
   await next(page).click();
-  // The flow begins with the XRP account whose balance was open, so the warning appears at once. Pressing the button
-  // shows the warning again.
+  // The purchase was started from the balance of the XRP account, so this account is already chosen as the receiver,
+  // and the warning appears at once. Pressing the button shows the warning again.
   for (const press of [async () => {}, () => next(page).click()]) {
     await press();
     await seen(page, 'Uninitialized Account');

@@ -198,7 +198,8 @@ test('nothing is signed after a refusal or a wrong PIN, and automatic signing en
   await typePin(page);
   await lock.waitFor({ state: 'detached' });
 
-  // The permission covers only payments to this receiver, so the wallet still asks before a login.
+  // The permission to sign automatically covers only payments to this receiver, so the wallet still asks before a
+  // login.
   await ask(page, 'login');
   await reject(page);
 

@@ -9,7 +9,10 @@ import { chromium, type Page } from 'playwright-core';
 import { expect, inject } from 'vitest';
 import { saveScreenshot, test } from './harness';
 
-/** Returns the contents of all database files. With `replace`, deletes the files first and stores these instead. */
+/**
+ * Returns the contents of all database files. If `replace` is given, first replaces all stored files with those in
+ * `replace`.
+ */
 const storedTexts = (page: Page, replace?: Record<string, string>) =>
   page.evaluate(
     (texts) =>
@@ -93,7 +96,7 @@ test.for([
 
 test('the wallet opens after a reload that came before anything was stored', async ({ browser, sandbox }) => {
   const page = await browser.newPage({ baseURL: sandbox.url });
-  // Reloads the page when it has just opened its database files and hasn't stored anything yet.
+  // Reloads the page when the wallet has just created its database and hasn't stored anything yet.
   await page.goto('/', { waitUntil: 'commit' });
   await page.waitForFunction(async () => (await indexedDB.databases()).length > 0);
   await page.reload();

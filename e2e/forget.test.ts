@@ -114,7 +114,7 @@ test('an interrupted reset is completed at the next start', async ({ openWallet,
   const page = await openWallet();
   await restoreWallet(page);
   expect(await storedData(page)).toContain(TRON);
-  // The page crashes as soon as the keys are deleted, before the rest of the data is.
+  // The page crashes as soon as the keys are deleted, before the other data is deleted.
   const devTools = await page.context().newCDPSession(page);
   await page.exposeFunction('die', () => void devTools.send('Page.crash').catch(() => {}));
   await page.evaluate(() => {

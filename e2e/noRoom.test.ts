@@ -25,7 +25,8 @@ test('with a full storage, a restore fails with a message and works later, and a
   const page = await openWallet();
   const alert = page.getByRole('alertdialog');
   let told = 0;
-  // The warning appears at the first write that fails, so its moment can't be predicted.
+  // The warning appears at the first write that fails. The test can't predict when that is, so this handler closes the
+  // warning whenever it appears.
   await page.addLocatorHandler(alert.getByText('Your changes are not being saved'), async () => {
     told++;
     await saveScreenshot(page, 'no-room');

@@ -74,7 +74,10 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
     at,
     told,
     error: page.getByTestId('error'),
-    /** The newest frame. The frame of the previous page may not have been removed yet. */
+    /**
+     * Returns the frame of the current page. The previous page's frame may still be in the document, so the newest
+     * frame is taken.
+     */
     site: () => page.frames().findLast((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
     set: (changes: Partial<Parameters<Harness['set']>[0]>) => page.evaluate((next) => window.view.set(next), changes),
     command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle?.[one](), name),
@@ -168,7 +171,7 @@ test("a page doesn't receive what the user types into the wallet", async ({ view
   await (await view.visit('mirage')).click('#keys');
   await view.set({ isAsking: true });
   await pin.waitFor();
-  // Users take longer than this to begin typing.
+  // Waits a moment before the first digit, because users don't begin to type immediately either.
   await page.waitForTimeout(300);
   await page.keyboard.type('482913', { delay: 80 });
   expect(await pin.inputValue()).toBe('482913');

@@ -19,7 +19,7 @@ export async function openBrowser(page: Page) {
   await checkAccessibility(page, 'browser');
 }
 
-/** Enters an address in the address field. Resolves when the previous page is gone. */
+/** Opens a URL through the browser's address field. Resolves when the previous page is gone. */
 export async function enter(page: Page, address: string) {
   const field = page.getByTestId('browser-header-url-input-IsEditing');
   await pressUntil(page.getByTestId('browser-header-url-input'), field);

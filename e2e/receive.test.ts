@@ -1,6 +1,6 @@
 /**
- * Tests for addresses between two wallets: the receiver's wallet shows, copies and shares its address. The payer's
- * wallet scans the address, or finds it by a contact's name.
+ * Tests for passing an address from the receiver to the payer. The receiver's wallet shows, copies and shares its
+ * address. The payer's wallet scans the address, or finds it by a contact's name.
  */
 import type { Page } from 'playwright-core';
 import { decodeQR } from 'qr/decode.js';
@@ -45,7 +45,8 @@ test.for([
   await page.getByText('Copied to clipboard!').waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(address);
 
-  // Pressed while the message is still visible: the message must not cover the button.
+  // Presses Share while the message "Copied to clipboard!" is still visible, because the message must not cover the
+  // button.
   const share = page.getByRole('button', { name: 'Share', exact: true }).click({ timeout: 1000 });
   const [file] = await Promise.all([page.waitForEvent('download'), share]);
   expect(await readCode(page, Buffer.concat(await (await file.createReadStream()).toArray()))).toBe(address);

@@ -25,7 +25,7 @@ async function open(page: Page, tile: string) {
   await shown(page, `balance-${tile}-button`).click();
 }
 
-/** Returns the facts on the summary of an operation, without the time. */
+/** Returns the labels and values on the summary of an operation, without the time. */
 async function readFacts(page: Page) {
   await checkAccessibility(page, 'operation');
   const lines = (await shown(page, 'operation-facts').innerText()).split('\n').filter(Boolean);

@@ -1,6 +1,6 @@
 /**
- * Tests for payments, from the home screen to the booked transfer. All tests share one restored wallet. The receivers
- * are the second accounts of the same mnemonic.
+ * Tests for payments, from the home screen to the entry in the history. All tests share one restored wallet. The
+ * receivers are the second accounts of the same mnemonic.
  */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
@@ -78,7 +78,7 @@ async function paste(page: Page, address: string) {
 async function scan(page: Page, text: string) {
   holdBeforeCamera(text);
   await page.getByTestId('qrcode-button').click();
-  // "Next" can still be pressed until the camera opens. So this waits until the camera has replaced the address field.
+  // Waits until the camera has replaced the address field. Before that, the test could still press "Next".
   await page.locator('input[data-testid=send-to-text-input]').waitFor({ state: 'detached' });
 }
 
@@ -194,9 +194,7 @@ test('a refused transfer is reported, and moves nothing', async ({ page, sandbox
   expect(errors.splice(0)[0]).toBe(`400 POST ${sandbox.url}/node/btc/api/v2/sendtx/`);
 });
 
-/**
- * Lets the timeouts of the page pass faster by this factor. A second call with 1 / factor restores the normal speed.
- */
+/** Divides the delays of the page's timeouts by `times`. A second call with `1 / times` restores the normal delays. */
 const quicken = (page: Page, times: number) =>
   page.evaluate((factor) => {
     const { setTimeout } = window;
@@ -239,7 +237,7 @@ test('a payment whose reply is lost is shown as unconfirmed, then as confirmed, 
 });
 
 test.for<[Coin, to: string, fields: Record<string, string>]>([
-  // An address of another type than the user's own, so that the transaction has another size.
+  // This address has another type than the user's own, which changes the size of the transaction and so its fee.
   ['BTC', '1BvBMSEYstWetqTFn5Au4m4GFg7xJaNVN2', { satsPerByte: '23' }],
   ['ETH', others.ETH, { gasPrice: '17', gasLimit: '21000' }],
 ])(

@@ -77,7 +77,7 @@ test('theme, currency and language are changed and survive a restart', async ({ 
   expect(await titleColor()).toBe(darkTitle);
 });
 
-/** Opens the secrets of a coin's main account, from the settings. */
+/** Opens the screen with the secrets of a coin's main account. Must be called on the settings screen. */
 async function openBackup(page: Page, coin: string) {
   await page.getByTestId('settings-backup-wallet-button').click();
   await typePin(page);
@@ -166,7 +166,7 @@ test('the lock and biometrics are changed only with the PIN, and stay off after 
   const states = async () => [await lock.getAttribute('aria-checked'), await finger.getAttribute('aria-checked')];
   await expect.poll(states).toEqual(['true', 'true']);
 
-  // The wallet accepts the finger instead of the PIN until biometrics are turned off.
+  // Until biometrics are turned off, the wallet accepts the fingerprint instead of the PIN.
   await lock.click();
   await expect.poll(states).toEqual(['false', 'true']);
   await finger.click();

@@ -97,11 +97,13 @@ test('requests that failed at the start are repeated when the network is back, a
   await message.waitFor({ state: 'detached' });
   sandbox.steer('/node/tron', new Reply(503));
   await page.mouse.move(200, 300);
-  // The first turns of the wheel may only scroll to the top. The next one refreshes.
+  // The first turns of the mouse wheel may only scroll the list to its top. Once the list is at the top, the next turn
+  // refreshes the balances.
   const turnWheel = () => page.mouse.wheel(0, -1000).then(() => message.count());
   await expect.poll(turnWheel, { interval: 1000 }).toBe(1);
   expect(await page.getByText('Cannot fetch tokens').count(), 'the failure is reported only once').toBe(0);
-  // The wallet repeats the failed requests, so errors would still arrive after the check below.
+  // Closes the page before the errors are checked. Otherwise the wallet would repeat the failed requests, and new
+  // errors could arrive after the check.
   await page.close();
   expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
 });

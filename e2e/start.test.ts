@@ -3,7 +3,9 @@ import { expect } from 'vitest';
 import { saveScreenshot, test } from './harness';
 import { PIN, restoreWallet } from './steps';
 
-/** From the next load of the page on, holds the wallet's script back until the returned function is called. */
+/**
+ * Delays the wallet's script until the returned function is called. Takes effect when the page is loaded the next time.
+ */
 async function holdScript(page: Page) {
   const scripts = '**/index-*.js';
   let arrive = () => {};

@@ -77,8 +77,8 @@ export const goAway = (page: Page, seconds: number) =>
   }, seconds * 1000);
 
 /**
- * Adds a virtual fingerprint sensor to the browser. The sensor accepts the user's finger until `setOwner(false)` is
- * called: from then on it refuses, as if a stranger used it.
+ * Adds a virtual fingerprint sensor to the browser. The sensor accepts every touch as the owner's until
+ * `setOwner(false)` is called. From then on it refuses every touch, as if a stranger used it.
  */
 export async function addFinger(page: Page) {
   const devTools = await page.context().newCDPSession(page);

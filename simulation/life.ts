@@ -34,14 +34,15 @@ const CLOCK_ERRORS = [0, 0, 0, HOUR, -HOUR, 12 * MINUTE, 2000 * HOUR, -2000 * HO
 
 type Entry = ReturnType<Wallet['list']>[number];
 /**
- * Returns a transaction's coin and nonce. The nonce is undefined on chains without nonces, where the wallet can't speed
- * transactions up.
+ * Returns a text with the coin and nonce of a transaction. A sped-up transaction keeps its nonce, so an equal text
+ * shows that two transactions are the same payment. The nonce is only known on ETH and BSC, the chains where the wallet
+ * can speed transactions up.
  */
 const nonceOf = (record?: Entry) => `${record?.family} ${(record?.eth ?? record?.bsc)?.nonce}`;
 
 /**
- * Runs the simulation. Returns a description of each problem, with everything that happened to the account. `code` is
- * the script of the built wallet.
+ * Runs the simulation. Returns a description of each problem, with the log of the account concerned. `code` is the
+ * wallet's bundled JavaScript.
  */
 export async function simulateLife(seed: string, code: string, time: Time): Promise<string[]> {
   const chance = createChance(seed);
@@ -225,8 +226,10 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   await Promise.all([changeNetwork(), endAppRepeatedly(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
-  // Gives open swaps time to fail. The wallet reports a swap without a reply as failed after an hour. The last swap was
-  // started longer ago than that, but by a wrong phone clock it may seem newer, so this waits another half hour.
+  // Waits until swaps without a reply have failed. The wallet reports such a swap as failed an hour after its start. If
+  // the phone's clock was ahead at that time, the start is in the future. The wallet then replaces it with the current
+  // time when the app is next opened with the right clock, which may have happened just now. So up to an hour is left.
+  // Half of it is enough here, because `judge` waits another half hour before it looks for pending transactions.
   await time.sleep(30 * MINUTE);
   return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

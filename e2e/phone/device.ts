@@ -1,6 +1,6 @@
 /**
- * The simulated phone: its hardware, its stored data, its settings, and a record of what the app did. A device outlives
- * a restart of the app.
+ * The simulated phone: its hardware, its stored data, its settings, and a record of what the app did. If the app is
+ * restarted, its device stays the same.
  */
 import { cpSync, mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -19,7 +19,7 @@ export type Permission = 'camera' | 'microphone' | 'photos' | 'face';
  */
 export type PermissionAnswer = 'granted' | 'denied' | 'never_ask_again';
 
-/** An alert drawn by the phone, not by the app. */
+/** An alert of the operating system, not of the app. */
 export interface Alert {
   title?: string;
   message?: string;
@@ -31,8 +31,8 @@ export interface Alert {
 interface KeychainEntry {
   value: string;
   /**
-   * If set, the entry can only be read with this finger. The entry is lost when another finger is registered on the
-   * phone.
+   * The fingerprint that protects the entry. If set, the user has to touch the fingerprint sensor before the app can
+   * read the entry. The entry is lost when another fingerprint is registered on the phone.
    */
   finger?: string;
 }
@@ -41,7 +41,7 @@ export interface Device {
   readonly os: System;
   width: number;
   height: number;
-  /** Widths of the margins that lie under a notch or the system's bars. */
+  /** Widths in points of the screen's margins that lie under a notch or the system's bars. */
   insets: { top: number; left: number; right: number; bottom: number };
 
   // Stored data.
@@ -58,14 +58,14 @@ export interface Device {
   /** True if the disk is full. Then nothing can be stored. */
   isFull: boolean;
   /**
-   * The finger that is registered on the phone, or "" for none. `acceptsFinger` is whether the sensor recognises the
-   * finger that touches it.
+   * The fingerprint that is registered on the phone, or "" for none. `acceptsFinger` is false if the sensor refuses the
+   * next touch, as it does with a stranger's finger.
    */
   finger: string;
   acceptsFinger: boolean;
-  /** The user's answers to permission requests. A request without an answer here is granted. */
+  /** The user's answers to permission requests. Permissions that aren't in the map are granted. */
   readonly permissionAnswers: Map<Permission, PermissionAnswer>;
-  /** "light" or "dark". The phone's setting, until the app requests another colour scheme for itself. */
+  /** The colour scheme: "light" or "dark". The phone's setting, until the app chooses another scheme for itself. */
   scheme: string;
   /** A link and a notification that the user has tapped, but that the app hasn't received yet. */
   link: string | null;
@@ -75,14 +75,17 @@ export interface Device {
   /** Ids of all screens that the app has shown. */
   readonly screens: Set<string>;
   readonly alerts: Alert[];
-  /** Everything that the phone has asked the user for: permissions, or a finger on the sensor. */
+  /**
+   * Each request that the phone has shown to the user: for a permission, for a touch of the fingerprint sensor
+   * ("finger"), or for reading the clipboard ("paste").
+   */
   readonly asked: string[];
   /** Links and texts that the app has passed to other apps, and "settings" for the phone's settings. */
   readonly passedToApps: string[];
   /** Texts that the app has given to the screen reader to read out. */
   readonly announced: string[];
   refusesCapture: boolean;
-  /** How often Android's back key has closed the app. */
+  /** How often a press on Android's back key has closed the app. */
   exits: number;
 }
 

@@ -1,6 +1,6 @@
 /**
- * The actions of a user on the simulated phone, and what the user sees. An action waits until the view it needs is
- * there.
+ * What a user can do on the simulated phone, and what the user sees. Each action first waits until the view that it
+ * needs is visible.
  */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Alert, Device, Note } from './device';
@@ -32,8 +32,8 @@ function isCalled(view: View, what: Selector) {
 const isCamera = ({ type }: View) => /ExpoCamera/.test(type);
 
 /**
- * Creates the actions. `crash` returns the reason why the app has crashed or hangs, if it does. Then waiting actions
- * fail at once.
+ * Creates the actions that a test can perform on the phone, such as pressing a button or scanning a QR code. `crash`
+ * returns why the app has crashed or hangs, if it does. In that case, actions that wait for something fail at once.
  */
 export function createHands(device: Device, note: Note, app: () => App, crash: () => string | undefined) {
   const { os, alerts } = device;
@@ -123,15 +123,15 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     },
 
     /**
-     * Closes the share sheet or web page that an iPhone shows above the app. With "Save Image", the user has chosen to
-     * save the shared picture, for which the iPhone needs a permission.
+     * Closes the share sheet or web page that an iPhone shows above the app. If `choice` is "Save Image", the user
+     * saves the shared picture, for which the app needs permission to add photos.
      */
     async leaveSheet(choice?: 'Save Image') {
       await until(() => app().windows.leave(), 'There is nothing over the app');
       if (choice) app().permissions.ask('photos');
     },
 
-    /** Presses Android's back key. The topmost window handles the key, or the app if no window is open. */
+    /** Presses Android's back key. The topmost modal window handles the key, or the app if no modal window is open. */
     back() {
       const window = seen().flat().findLast(isModal);
       if (window) app().views.emit(window, 'topRequestClose');

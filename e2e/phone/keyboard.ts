@@ -28,9 +28,11 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
   }
 
   /**
-   * Returns whether the keyboard covers a view. A scroll view scrolls the focused field into sight if there is enough
-   * room for the field above the keyboard. That is the case if the scroll view ends above the keyboard. On an iPhone,
-   * `automaticallyAdjustKeyboardInsets` has the same effect.
+   * Returns whether the keyboard covers a view. For a view outside of scroll views, only the view's position counts. If
+   * the scroll view around it ends above the keyboard, the phone scrolls the focused field into sight, so the field is
+   * covered only if it is higher than the scroll view.
+   *
+   * On an iPhone, a scroll view with `automaticallyAdjustKeyboardInsets` always ends above the keyboard.
    */
   function covers(path: Path) {
     const edge = (view?: View) => {

@@ -31,7 +31,7 @@ test.for([
     const phone = await openWallet(os);
     await phone.see(evening);
     await phone.rest();
-    // The evening's own request may still be on its way.
+    // Waits until the last refresh before the night has ended, because the test counts the requests from here on.
     await phone.seeNoMore('home-loading-icon');
     const asked = () => sandbox.requests('POST /wallet/portfolio').length;
     const before = asked();

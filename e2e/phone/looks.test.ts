@@ -1,4 +1,7 @@
-/** Tests for layouts that are different on phones and in a browser: large text, heights, and the notch. */
+/**
+ * Tests for layouts that can go wrong on phones although they are right in a browser: large text, heights, and the
+ * notch.
+ */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { isText } from './native/viewManager';

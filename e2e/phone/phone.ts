@@ -42,7 +42,7 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
   return {
     ...hands,
     ...{ device, notes, restart },
-    /** Taps a link to the wallet in another app. */
+    /** Simulates that the user taps a link in another app, and that the link opens the wallet. */
     openLink(url: string) {
       device.link = url;
       app.emit('url', { url });

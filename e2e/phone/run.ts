@@ -126,13 +126,16 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
      */
     leave: timers.leave,
     comeBack(milliseconds: number) {
-      // Windows and animations that were moving have finished meanwhile.
+      // Windows and animations that were moving when the app went to the background have finished by now.
       phoneTimers.leave();
       phoneTimers.comeBack(milliseconds);
       timers.comeBack(milliseconds);
     },
     isWaiting: () => unanswered.size > 0,
-    /** Returns whether touches reach the app. They don't while a layout is due or a window is moving. */
+    /**
+     * Returns whether touches reach the app. They don't while a new layout is pending, while a window is appearing or
+     * disappearing, or while a system window such as the share sheet is open.
+     */
     takesTouches: () => !isLayoutDue && windows.takesTouches(),
     end() {
       hasEnded = true;

@@ -13,10 +13,13 @@ type Task = (...given: unknown[]) => void;
 
 interface Timer {
   task: () => void;
-  /** Milliseconds that were left at the time `since`. */
+  /** Milliseconds until the timer runs, counted from the time `since`. */
   left: number;
   since: number;
-  /** Real milliseconds for each millisecond that the app has asked for. */
+  /**
+   * How many milliseconds the timer really waits for each millisecond of the delay that the app has set. More than 1
+   * for timeouts.
+   */
   factor: number;
   /** Milliseconds between two calls. Only set for intervals. */
   every?: number;
@@ -24,8 +27,8 @@ interface Timer {
 }
 
 /**
- * Creates the app's timers. They end with the app, and pause while the app is in the background. Errors in their
- * callbacks go to `onError`.
+ * Creates timer functions such as `setTimeout` for the app. Timers are paused while the app is in the background, and
+ * stop when the app ends. Errors in their callbacks go to `onError`.
  */
 export function createTimers(onError: (error: unknown) => void) {
   const timers = new Map<number, Timer>();

@@ -40,7 +40,7 @@ test.for(SYSTEMS)(
     expect(phone.texts().join()).not.toContain('locked');
 
     // While the wallet asks for confirmation, the page's dialogs aren't shown, and the page doesn't wait for them.
-    // Afterwards the wallet shows only three of the thousand, with the site's name.
+    // Afterwards, the wallet shows only three of the page's thousand alerts, each with the site's name.
     press('twice');
     await phone.see('1 TRX');
     press('alerts');

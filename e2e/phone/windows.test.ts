@@ -1,6 +1,6 @@
 /**
- * Tests that open every screen, window, share sheet and web page from another one. An iPhone shows only one window at a
- * time, and never shows one that is opened too early.
+ * Tests that open every screen, modal window, share sheet and web page from another one. An iPhone never shows a window
+ * that the app opens while another one is still appearing or disappearing.
  */
 import { expect } from 'vitest';
 import { Reply } from '../../sandbox/types';
@@ -83,7 +83,8 @@ const ROUTES: Record<string, readonly Step[]> = {
   ],
   'the list of all tokens': [...press('BTC balance-family-select'), 'All tokens', back, back],
   staking: [
-    // The first banner is replaced when the others arrive.
+    // Waits until all banners are loaded. At first only the staking banner is shown, and it is replaced when the others
+    // arrive.
     see('Buy crypto by card'),
     'Stake your coins and earn every day',
     ...[...press('home-tokenItem-1-1 staking-stake-button'), ...keys('50')],
@@ -159,8 +160,8 @@ for (const [route, steps] of Object.entries(ROUTES)) {
 }
 
 /**
- * Screens that aren't opened here. Tests in the browser cover the first start, stakes that take days, and ratings. The
- * last two entries aren't native screens.
+ * Screens that the tests in this file don't open. Tests in the browser cover the first start, stakes that take days,
+ * and ratings. The last two entries aren't native screens.
  */
 const ELSEWHERE = [
   ...['loading', 'pin', 'privacypolicy', 'firsttime', 'createseed', 'VerifySeed', 'seedrestore', 'addReferralCode'],

@@ -14,9 +14,9 @@ export async function hardResetWalletData(pin: string) {
 }
 
 /**
- * Erases the wallet's data once more if the wallet was erased before this start. That completes an erasure that was
- * interrupted, and deletes responses that were stored after the erasure. Must be called at every start, before anything
- * else reads or writes records.
+ * If the wallet was erased before the app was restarted, erases its data once more. This completes an interrupted
+ * erasure, and deletes server responses that arrived after the erasure and were still stored. Must be called at every
+ * start, before anything else reads or writes records.
  */
 export async function finishReset() {
   let wasErased: boolean;

@@ -43,8 +43,8 @@ export const AccountHelpers = {
   },
 
   /**
-   * Returns an address in the form in which the wallet stores and compares addresses. Returns an empty text for an
-   * invalid EVM address, and an invalid address of another chain unchanged.
+   * Returns an address in the form in which the wallet stores and compares addresses. Returns an empty string for an
+   * invalid EVM address. Returns an invalid address of another chain unchanged.
    */
   formatAddress(address: string | null | undefined, family: CoinId): string {
     if (!address) return '';

@@ -34,7 +34,10 @@ export function createKeyStore(storage: SdkStorage, deviceSecret: DeviceSecret, 
   const file = createSafeFile(storage);
   const pinKeys = createPinKeys(deviceSecret, stretchPin);
 
-  /** Runs operations one after another. If two changes ran at the same time, one of them would be lost. */
+  /**
+   * The last operation on the key store that was started. `inTurn` begins the next operation only when this one has
+   * ended. If two operations changed the key store at the same time, one change would be lost.
+   */
   let last: Promise<unknown> = Promise.resolve();
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
     const result = last.then(work);

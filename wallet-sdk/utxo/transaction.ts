@@ -151,9 +151,11 @@ export interface Transaction {
 }
 
 /**
- * Decodes the id, the inputs and the outputs of any transaction of these chains. The remaining contents differ by
- * chain. The id is a hash that covers the additional payload of Dash transactions, but neither SegWit signatures nor
- * Litecoin's MWEB data.
+ * Decodes the inputs and outputs of a transaction of any UTXO chain, and calculates its id. The other parts of a
+ * transaction differ by chain and aren't decoded.
+ *
+ * The id is a hash of the transaction without SegWit signatures and Litecoin's MWEB data, but with the additional
+ * payload of Dash transactions.
  */
 export function readTransaction(raw: Uint8Array): Transaction {
   const extended = raw[4] === 0;

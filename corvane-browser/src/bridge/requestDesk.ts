@@ -38,8 +38,8 @@ interface Desk {
  */
 const TIME_TO_LEAVE = 10_000;
 /**
- * The number of requests that a page may repeat within `TIME_TO_LEAVE`. Further requests are refused without asking the
- * user.
+ * After a refusal, the user is asked about at most this many further requests, if each comes within `TIME_TO_LEAVE` of
+ * the previous refusal. More requests are refused without asking the user.
  */
 const MOST_TRIES = 3;
 

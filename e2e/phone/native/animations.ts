@@ -1,6 +1,6 @@
 /**
- * Fake for React Native's native animations. An animation takes its time and then reports its end, but doesn't move any
- * view.
+ * Fake for React Native's native animations. An animation lasts as long as it would on a phone and then reports its
+ * end, but doesn't move any view.
  */
 import type { System } from '../device';
 import type { Timers } from '../timers';

@@ -1,4 +1,7 @@
-/** Fakes for the keychain and the fingerprint sensor. An entry of the keychain can require the user's finger. */
+/**
+ * Fakes for the keychain and the fingerprint sensor. An entry of the keychain can be protected by the user's
+ * fingerprint.
+ */
 import type { Device } from '../device';
 import type { Permissions } from './permissions';
 import { assertText, type FakeModule } from './twins';
@@ -26,7 +29,7 @@ export function keychainModules(device: Device, permissions: Permissions): Recor
     ExpoSecureStore: {
       async getValueWithKeyAsync(key: string, options: Options) {
         const { value, finger } = keychain.get(nameOf(key, options)) ?? {};
-        // An entry that requires a finger is lost when another finger is registered on the phone.
+        // An entry that is protected by a fingerprint is lost when another fingerprint is registered on the phone.
         if (!value || (finger && finger !== device.finger)) return null;
         if (finger) layFingerOnSensor();
         return value;

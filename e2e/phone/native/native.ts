@@ -31,7 +31,7 @@ interface Options {
   sandboxUrl: string;
   /** Returns a time in milliseconds. Only differences between two times are meaningful. */
   now: () => number;
-  /** Called when the app wants to be restarted. */
+  /** Called when the app requests its own restart. */
   restart: () => void;
   whileRunning: WhileRunning;
 }

@@ -30,7 +30,7 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
       ...noOps('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
       ...noOps('addInAppMessagesLifecycleListener'),
       ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
-      /** A notification that was tapped earlier is delivered when the app begins to listen. */
+      /** Begins to report tapped notifications to the app. If the user tapped one earlier, reports it now. */
       addNotificationClickListener() {
         hears = true;
         queueMicrotask(tell);

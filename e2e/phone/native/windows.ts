@@ -1,8 +1,10 @@
 /**
- * The windows that a phone shows above the app's screens. On an iPhone, each window is presented by the one below it,
- * and can present only one window itself. If the app requests another window while one is open or still moving, the
- * iPhone refuses it permanently and without an error. The new window never appears, or stays invisible and takes every
- * touch.
+ * The modal windows that a phone shows above the app's screens: the app's own, and system windows such as the share
+ * sheet. On an iPhone, each window is opened from the window below it, and only one window can be opened from another.
+ *
+ * If the app opens a window while another one is open in that place, or is still appearing or disappearing, the iPhone
+ * refuses without an error. The new window then never appears, or stays invisible and blocks all touches. These tests
+ * record that as "STUCK".
  */
 
 import type { Device, Note } from '../device';
@@ -10,16 +12,13 @@ import { drawnChildren, isModal, isOverlay, textOf } from '../screen/seen';
 import type { Timers } from '../timers';
 import type { View } from './viewManager';
 
-/** Milliseconds that a window needs to appear or to disappear. */
+/** Duration in milliseconds of the animation with which a window appears or disappears. */
 const MOVING = 400;
 
 interface Window {
   name: string;
   phase: 'coming' | 'shown' | 'leaving';
-  /**
-   * Called when the user closes the window. Set only for windows of the phone, such as a share sheet, and not for the
-   * app's own.
-   */
+  /** Called when the user closes the window. Set only for system windows, such as the share sheet. */
   onLeave?: () => void;
 }
 
@@ -32,16 +31,17 @@ interface Options {
 
 interface Host {
   view: View;
-  /** The window that contains this one. */
+  /** The window in which this window's view lies. Undefined if the view lies directly in the app's screens. */
   within?: View;
   isInSight: boolean;
 }
 
-/** Returns whether the view is a window. A screen can be presented as a window, too. */
+/** Returns whether the phone shows the view as a modal window. That can be a whole screen, too. */
 const isWindow = (view: View) => isModal(view) || /modal/i.test(String(view.props.stackPresentation));
 
 /**
- * Finds all views that React Native shows as windows. `isInSight` is false for those that belong to a covered screen.
+ * Finds all views that the phone shows as modal windows. `isInSight` is false if a view lies in a screen that another
+ * screen covers.
  */
 function findHosts(views: readonly View[], within?: View, isInSight = true): Host[] {
   return views.flatMap((view) => {
@@ -56,12 +56,12 @@ function findHosts(views: readonly View[], within?: View, isInSight = true): Hos
 
 export function createWindows({ device, note, setTimeout, emit }: Options) {
   const isIphone = device.os === 'ios';
-  /** The open windows, the lowest first. */
+  /** The open windows, from the lowest to the topmost. */
   let shown: Window[] = [];
   const stuck = (text: string) => note('STUCK', text);
   /**
-   * The overlay in which the wallet asks for the PIN, and the windows that were open when it appeared. Windows that
-   * open later are in front of the overlay.
+   * The overlay in which the wallet asks for the PIN, and the windows that were open when the overlay appeared. The
+   * overlay covers these windows, but not those that open later.
    */
   let cover: { tag: number; windows: readonly Window[] } | undefined;
   const uncovered = () => shown.filter((window) => !cover?.windows.includes(window));
@@ -73,7 +73,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     shown = [...shown, window];
     setTimeout(() => {
       window.phase = 'shown';
-      // A window of the phone, such as a share sheet, must not appear in front of the PIN. The app's own windows are no
+      // A system window, such as the share sheet, must not appear in front of the PIN. The app's own windows are no
       // problem, because the app closes them when it asks for the PIN.
       if (cover && uncovered().includes(window) && window.onLeave)
         note('fault', `${window.name} stands before the PIN`);
@@ -100,14 +100,14 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
   const hosts = new Map<number, Window & { view: View }>();
   function updateOnIphone(roots: readonly View[]) {
     const all = findHosts(roots);
-    // Compares the tags, because one overlay may have been replaced by another since the last layout.
+    // Compares the tags, because the overlay may have been replaced by a new one since the last layout.
     const overlay = findOverlay(roots);
     if (overlay?.tag !== cover?.tag) cover = overlay && { tag: overlay.tag, windows: shown };
     for (const [tag, window] of hosts) {
       const host = all.find(({ view }) => view.tag === tag);
       if (host && host.view.props.visible !== false) continue;
       hosts.delete(tag);
-      // A window whose view was removed can't receive an event.
+      // If the window's view was removed, no view is left that could receive the event.
       dismiss(window, () => host && isModal(host.view) && emit(host.view, 'topDismiss'));
     }
     for (const { view, within, isInSight } of all) {
@@ -132,9 +132,11 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     /** Called after each layout. Opens and closes windows as the app's views require. */
     update: isIphone ? updateOnIphone : updateOnAndroid,
     /**
-     * Opens a window of the phone, such as a share sheet, above the topmost window. Resolves when the user has closed
-     * it. On Android it resolves at once, because Android shows such a window separately from the app. With
-     * `isOnLeaving`, the window is also opened above one that is just closing, which an iPhone refuses.
+     * Opens a system window, such as the share sheet, above the topmost window. Resolves when the user has closed the
+     * system window. On Android, resolves at once, because Android shows system windows separately from the app.
+     *
+     * While another window is closing, an iPhone can't open a system window. `isOnLeaving` only changes how that
+     * failure is described.
      */
     open: (name: string, isOnLeaving = false) =>
       new Promise<void>((resolve) => {
@@ -142,18 +144,19 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
         const on = shown.findLast(({ phase }) => isOnLeaving || phase !== 'leaving');
         present({ name, phase: 'coming', onLeave: resolve }, on);
       }),
-    /**
-     * Closes the topmost window, as the user would, if it is one of the phone's own. Returns false if there is none.
-     */
+    /** Closes the topmost window, as a user would, if it is a system window. Otherwise returns false. */
     leave() {
       const window = uncovered().at(-1);
       if (!window?.onLeave || window.phase !== 'shown') return false;
       dismiss(window);
-      // The phone notifies the app before the window has disappeared.
+      // The phone notifies the app when the window begins to disappear, not when it has disappeared.
       window.onLeave();
       return true;
     },
-    /** Returns whether touches reach the app. They don't while a window is moving or a window of the phone is open. */
+    /**
+     * Returns whether touches reach the app. They don't while a window is appearing or disappearing, or while a system
+     * window such as the share sheet is open.
+     */
     takesTouches: () => uncovered().every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
   };
 }

@@ -13,7 +13,10 @@ import {
 } from 'yoga-layout';
 import type { Props } from '../native/viewManager';
 
-/** Properties whose values are words. The layout engine has an enum for each: "flex-start" is its `FlexStart`. */
+/**
+ * Style properties whose values are keywords. The layout engine has an enum for each property: the keyword "flex-start"
+ * is the enum's `FlexStart`.
+ */
 const WORDS = {
   ...{ FlexDirection, FlexWrap: Wrap, JustifyContent: Justify, Overflow, Display, PositionType },
   ...{ AlignItems: Align, AlignSelf: Align, AlignContent: Align },

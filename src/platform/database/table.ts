@@ -18,8 +18,8 @@ export interface Row {
   /** Number of the record in its table. Records are listed in the order of their ids. */
   readonly id: number;
   /**
-   * The record's values. For a record that was read from the file, this is the section that contains them, at the
-   * position `index`.
+   * The record's values. If the record was read from the file, this is instead the section of the file that holds the
+   * values of many records, and `index` is this record's position in the section.
    */
   readonly raw: Raw | Section;
   readonly index: number;

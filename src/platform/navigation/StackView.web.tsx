@@ -28,7 +28,7 @@ function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
   const view = useRef<View>(null);
   const lastFocused = useRef<HTMLElement>(null);
   // Moves the focus of the keyboard and of screen readers to a new card. When the user returns to an earlier card,
-  // moves it back to the element that had it there.
+  // focuses the element that was last focused in that card.
   useLayoutEffect(() => {
     const element = view.current as unknown as HTMLElement;
     const isWithin = element.contains(document.activeElement);

@@ -1,6 +1,6 @@
 /**
- * The interface of `CorvaneBrowser`, the component that shows web pages in the wallet's browser. It is the same on
- * phones and when the wallet itself runs in a browser.
+ * The interface of `CorvaneBrowser`, the component that shows web pages in the wallet's browser. The interface is the
+ * same on phones and when the wallet itself runs in a browser.
  *
  * The comments in this folder use these terms:
  * - Page view: the component `CorvaneBrowser`.
@@ -9,9 +9,9 @@
  * - Page: the document that the page view shows. Iframes inside the page don't belong to it.
  * - Page load: one loading of a page. Reloading a page is another page load.
  * - Site: all pages with the same origin (scheme, host name and port).
- * - Wallet script: our script in each page, which offers the page a TRON and an Ethereum provider.
- * - Wrapper page: a page of ours that shows another site in an iframe, because this site doesn't contain the wallet
- *   script (only in a browser, see `frames.ts`).
+ * - Wallet script: our script in the page, which offers the page a TRON and an Ethereum provider.
+ * - Wrapper page (only in a browser, see `frames.ts`): a page of ours that shows a site in an iframe if that site
+ *   doesn't contain the wallet script itself.
  */
 import type { Ref } from 'react';
 

@@ -200,8 +200,8 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
  */
 export function calculateReceived({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
   const { amount, value, id } = tokens[0] as SendToken;
-  // A transfer with a custom nonce replaces a pending one, whose amount then becomes available again. The balance then
-  // covers the fee, too, so the fee isn't subtracted from the new amount.
+  // A transfer with a custom nonce replaces a pending one, so the pending amount becomes available again. That amount
+  // covers the fee, so the fee isn't subtracted from the new amount.
   const isReplacing = Boolean(customFee?.nonce?.value);
   const transfer = [amount, estimatedFee, value, feeToken.value, id, feeToken.id] as const;
   const tryToSendMax = !isReplacing && isTryingToSendMax(...transfer);

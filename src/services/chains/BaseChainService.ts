@@ -63,8 +63,9 @@ export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
   }
 
   /**
-   * Fetches a page of the address's history, for one asset or for all. Pages count from 1. After an error, resolves
-   * with an empty page instead of throwing.
+   * Fetches a page of the address's history, for one asset or for all. Pages are numbered from 1, and 0 also stands for
+   * the first page. The result contains the number of the next page. After an error, resolves with an empty page and
+   * the number 0 instead of throwing.
    */
   async transactions(
     address: string,

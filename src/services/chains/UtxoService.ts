@@ -47,7 +47,7 @@ export class UtxoService extends TransferService<'utxo'> {
     if (answer.success || !answer.sendAll) return this.readFee(answer);
     const ofAll = await tryOut(SEND_ALL);
     const fee = this.readFee(ofAll);
-    // The balance is enough for the amount and the fee. So the transfer fails only because a part of the balance isn't
+    // If the balance covers the amount and the fee, the transfer can only have failed because part of the balance isn't
     // confirmed yet.
     if (typeof fee === 'string' && new BigNumber(amount).plus(fee).lte(value)) {
       throw new OperationError(ERROR_TYPES.PENDING_TRANSACTIONS);

@@ -26,8 +26,8 @@ export async function isOnTron(address: string): Promise<boolean> {
 }
 
 /**
- * Replaces the reserve in a translated text with the current one. The texts of all languages still contain the reserve
- * of earlier years.
+ * Translated texts still name the XRP account reserve of earlier years. Replaces that amount in a text with the current
+ * reserve.
  */
 export const withReserve = (text: string, amount: string) =>
   text.replaceAll(`${XRP_RESERVED_BALANCE} XRP`, `${amount} XRP`);

@@ -55,9 +55,9 @@ export class VoteError extends Error {
 }
 
 /**
- * Freezes TRX and votes with them. Resolves with the record of the vote, whose amount is the number of all votes that
- * the representative now has from this address. If it is unknown whether the TRX are frozen, resolves with the record
- * of the freeze instead.
+ * Freezes TRX and votes with them for the representative of the company behind the wallet. Resolves with the record of
+ * the vote. Its amount is the total of this address's votes for that representative, not only the new ones. If it is
+ * unknown whether the TRX are frozen, resolves with the record of the freeze instead.
  */
 export const stakingTRX = (pin: string, request: StakingRequest, service: StakingAccounts): Promise<Transaction> =>
   logged('zel_staking_trx_error', async () => {

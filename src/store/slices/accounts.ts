@@ -1,4 +1,4 @@
-/** The accounts that can hold the selected asset, with their balances of it. */
+/** The accounts that can hold the selected asset, each with its balance of that asset. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { logError } from '@/config/logging';
@@ -23,8 +23,8 @@ export interface AccountRow extends Account2 {
    * Amounts of the selected asset as decimal strings, in coins (such as "1.5" TRX), not in base units. `balance` can be
    * spent. `staking` can't be spent now, for example because it is frozen or pending. `total` is the sum of both.
    *
-   * A payment that is being sent makes `staking` negative. `total` leaves it out, because `balance` is already lower by
-   * that amount.
+   * While a payment is being sent, `staking` is negative. Then `total` equals `balance`, which is already lower by the
+   * amount of the payment.
    */
   balance: string;
   staking: string;
@@ -35,9 +35,9 @@ export interface AccountRow extends Account2 {
   /** The value of `total`, in `currency`. */
   price: number;
   currency: string;
-  /** True if the balance was never read from the chain, so it is unknown. */
+  /** True if the balance is unknown because it was never read from the chain. */
   isUnread: boolean;
-  /** The ticker that is shown after the staked amount: the one of the chain's main coin. */
+  /** The ticker of the chain's main coin, shown after the staked amount. */
   stakingLabel: string;
 }
 
@@ -197,7 +197,10 @@ export function balanceStatus({ accounts }: RootState, address: string, assetId:
 export const hasReadingFailed = ({ accounts }: RootState, address: string, assetId: string) =>
   accounts.lastSyncExecution[syncKey(address, assetId)] === null;
 
-/** Counts the running refreshes. `loadingBalance` becomes false when the last one has ended. */
+/**
+ * Counts the running refreshes. Called with true when a refresh begins, and with false when it ends. `loadingBalance`
+ * becomes false when the last refresh has ended.
+ */
 const setLoadingBalance =
   (on: boolean): AppThunk =>
   (dispatch, getState) => {
@@ -262,7 +265,8 @@ export const readBalances =
         compareWithHome(store, assetId);
         return Promise.all(stored);
       });
-      // The amounts on the home screen were fetched before this balance changed, so the home screen fetches them again.
+      // If a balance has changed, the amounts on the home screen are outdated. Resetting the timer makes the home
+      // screen fetch them again.
       const after = holdings();
       if (before.some(({ isUnread, total }, index) => !isUnread && total !== after[index]?.total)) {
         dispatch(resetPortfolioTimer());
@@ -295,8 +299,8 @@ export const syncBalance =
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
     await dispatch(syncBalanceHandler(address, family, assetId));
-    // The refresh has failed only if the refresh time is null. A missing time is no failure: a response for the home
-    // screen may have deleted the time in the meantime.
+    // The refresh has failed only if `lastSyncExecution[key]` is null. Undefined doesn't mean failure: a response for
+    // the home screen may have deleted the entry in the meantime.
     return !hasReadingFailed(getState(), address, assetId);
   };
 

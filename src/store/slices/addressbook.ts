@@ -26,7 +26,7 @@ interface AddressBookAccount extends Omit<Account2, 'id'>, ChainColor {
   alias: string;
   /** The amount of the chain's main coin that the account can spend. */
   value: string;
-  /** True if the balance was never read from the chain, so it is unknown. */
+  /** True if the balance is unknown because it was never read from the chain. */
   isUnread: boolean;
   precision: number | undefined;
 }

@@ -97,8 +97,8 @@ const readTokens =
       readsZel ? new ChainService(COIN.TRX).stakingBalance([address], ZEL_TOKEN_ADDRESS) : [],
     ]);
     const held = new Map(tokens.map(({ id, balance }) => [id.toLowerCase(), balance]));
-    // The rows below come from the home screen's list. So a token that the account has received for the first time must
-    // first be added to the home screen.
+    // The rows that this function returns come from the home screen's list. So a token that the account has received
+    // for the first time must first be added to the home screen.
     const isHeld = ({ id }: { id: string }) => Number(held.get(id.toLowerCase()) ?? 0) > 0;
     const received = (await tokensNewToHome()).filter((token) => token.family === family && isHeld(token));
     if (received.length > 0) {
@@ -131,8 +131,8 @@ export const loadTokens =
     const { currentAddress, selectedAsset } = getState().assetControl;
     const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
     if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
-    // A quiet load would replace the load that is already running, and if it failed, the user wouldn't be told. So no
-    // quiet load is started.
+    // A quiet load isn't started while another load is running. The quiet load would replace the running one, and the
+    // user wouldn't be told if the quiet load failed.
     if (isQuiet && getState().balanceTokens.loading) return true;
     const isLatest = askForTokens();
     const account = `${family}-${currentAddress}`;

@@ -60,12 +60,12 @@ interface BuyCryptoState {
   fiatCurrencyLimits: readonly FiatCurrencyLimit[];
   isLoadingFiatCurrencyLimits: boolean;
   paymentHistory: readonly SimplexPayments[];
-  /** The last page of orders that was loaded. */
+  /** Number of the last page of orders that was loaded. */
   page?: number;
   loadMore?: boolean;
   isLoadindPaymentHistory: boolean;
   isLoadingPullHistory: boolean;
-  /** True if the partner didn't return the orders. The shown ones may be outdated or incomplete. */
+  /** True if the partner didn't return the orders. The orders on the screen may be outdated or incomplete then. */
   isHistoryUnread: boolean;
   bannerList: readonly Banner[];
   isLoadingBanners: boolean;
@@ -198,7 +198,7 @@ const withoutPrice = (quote: BuyCryptoQuote, { crypto, requested, amount }: Quot
       };
 };
 
-/** Helps to ignore the response to an older request, because it is for other amounts than those on the screen. */
+/** Used to ignore the response to an older request, which may be for other amounts than those on the screen. */
 const askForQuote = latest();
 
 export const setQuoteError =
@@ -303,10 +303,10 @@ async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, ask
 }
 
 /**
- * Requests a payment, and calls `onAnswer` with its id. The second argument has the name of a field in the partner's
- * response, which is misleading: true means that the checkout page can be opened, and undefined means that the request
- * failed. `onAnswer` returns false if the user has left the screen in the meantime. Does nothing while another request
- * is running.
+ * Requests a payment, and calls `onAnswer` with its id and `isKycUpdateRequired`. That name comes from the partner's
+ * response and is misleading: true means that the checkout page can be opened, and undefined means that it can't.
+ * `onAnswer` returns false if the user has left the screen in the meantime. Does nothing while another request is
+ * running.
  */
 export const fetchPaymentRequest =
   (

@@ -17,7 +17,7 @@ export interface MarketChartPoint {
 }
 
 interface CoinsState {
-  /** Id of the asset that this state describes, and the currency that its data was requested in. */
+  /** The asset that this state describes, and the currency in which its data was requested. */
   assetId: string;
   currency: string;
   loading: boolean;

@@ -123,8 +123,8 @@ const cryptosCounted = createAction<number>(Types.SET_TOTAL_CRYPTOS);
 const executionSet = createAction(Types.SET_LAST_EXECUTION);
 const fetchFailed = createAction(Types.FETCH_FAILED);
 /**
- * Reports that the stored account balances of these assets are outdated, because a newer response contains other
- * amounts. Each balance is then refreshed as soon as a screen needs it.
+ * Reports that the stored account balances of some assets are outdated, because a newer response contains other
+ * amounts. The payload contains the ids of these assets. Each balance is refreshed as soon as a screen needs it.
  */
 export const balancesOutdated = createAction<readonly string[]>(Types.BALANCES_OUTDATED);
 export const resetPortfolioTimer = createAction(Types.RESET_LAST_EXECUTION);
@@ -159,8 +159,8 @@ export default createReducer(createInitialState, (builder) =>
 
 /**
  * Removes the times at which the balances of these assets were last refreshed. Balances are refreshed at most once a
- * minute, and without such a time the next refresh may start at once. Each key ends with an asset id. Null marks a
- * failed refresh, and stays.
+ * minute, and without such a time the next refresh may start at once. Each key of `times` ends with an asset id. The
+ * value null marks a failed refresh and is kept.
  */
 export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
   Object.fromEntries(
@@ -170,7 +170,7 @@ export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetI
 /** @public */
 export const cleanPortfolio = () => listCleaned([]);
 
-/** Rebuilds the list from the stored amounts and prices. */
+/** Rebuilds the list of the home screen from the stored amounts and prices. */
 export const loadPortfolio = (): AppThunk => (dispatch, getState) => {
   const store = openAccountsStore();
   const { globals, portfolio } = getState();
@@ -282,8 +282,8 @@ export const fetchPortfolio =
         ApiClient.fetchPortfolio([...shown, ...others], currency),
         fetchStakes(shown),
       ]);
-      // The accounts, the assets or the currency have changed during the request, so the response is outdated. The data
-      // is requested again.
+      // If `resets` has changed, the accounts, the assets or the currency have changed during the request. The response
+      // is outdated then, so the data is requested again.
       if (getState().portfolio.resets !== portfolio.resets) {
         await dispatch(fetchPortfolio({ forceUpdate: true }, refresh));
         return;

@@ -120,8 +120,8 @@ const isOfFamily = (family: FamilyFilter) => (token: TokenListing) =>
   family === ALL_FAMILIES || Number(token.blockchain_id) === family;
 
 /**
- * Returns the tokens that the back end finds, and whether the home screen shows each of them. If the search text is
- * empty, adds the other assets that the home screen shows.
+ * Searches the back end for tokens. `hidePortfolio` of each token says whether the home screen hides the token. If the
+ * search text is empty, the result also contains the assets on the home screen that the back end didn't return.
  */
 async function findTokens(text: string, family: FamilyFilter): Promise<readonly TokenListing[]> {
   const published = sortByAbbr((await ApiClient.fetchSearchTokens(text)).filter(isOfFamily(family)));

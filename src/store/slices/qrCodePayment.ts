@@ -17,8 +17,8 @@ import type { AppThunk } from '../thunk';
 import { fetchAssetPrice } from './price';
 
 /**
- * An asset. `value` is the amount that the account chosen for the payment can spend. Missing until the user has chosen
- * an account.
+ * An asset. `value` is the amount that the account chosen for the payment can spend. `value` is missing until the user
+ * has chosen an account.
  */
 export type PaymentToken = AssetFields & { isTRC20: boolean; isERC20: boolean; value?: string };
 
@@ -81,11 +81,11 @@ export const resetReducer = (): AppThunk => (dispatch) => {
 };
 
 /**
- * Converts an invoice amount to an amount of the asset, such as 0.01 BTC. `currencyPrice` is its fiat value, in the
- * currency in which the asset's price is given. An invoice amount without a `currency` is an amount of the asset
- * already.
+ * Converts an invoice amount to an amount of the asset, such as 0.01 BTC. An invoice amount without a `currency` is an
+ * amount of the asset already.
  *
- * Returns 0 for an amount that can't be paid, such as one with more decimals than the asset has.
+ * Also returns `currencyPrice`, the value of that amount in the currency in which the asset's price is given. Returns 0
+ * for an amount that can't be paid, such as one with more decimals than the asset has.
  */
 export async function readAmount(
   asked: string | number,

@@ -24,7 +24,10 @@ interface ChooserRow extends Pick<Account2, 'name' | 'alias' | 'type' | 'address
   assetId: string;
 }
 
-/** An asset in the list. The entry "ALL" has no chain and no icon. */
+/**
+ * An entry in a list of assets to choose from, such as the list above the accounts in the account picker. `ALL_COINS`
+ * isn't an asset: its tile opens a screen with the whole list. So it has no chain and no icon.
+ */
 export interface CoinEntry extends Pick<Asset, 'id' | 'abbr'> {
   name?: string;
   family: CoinId | '';
@@ -102,8 +105,8 @@ export const isCoin = (entry: CoinEntry): entry is CoinEntry & { family: CoinId 
 const isWalletToken = ({ id }: { id: string }) => WALLET_TOKENS.some((token) => validateId(token.id, id));
 
 /**
- * Sets the list of assets: "ALL", then the selected asset, then the assets that every wallet has, sorted by ticker, and
- * then all others.
+ * Sets the assets that the account picker offers: `ALL_COINS`, then the selected asset, then the assets that every
+ * wallet has, sorted by ticker, and then all others.
  */
 export const setSelectAccountCoins = (): AppThunk => (dispatch, getState) => {
   const { assetControl, portfolio } = getState();

@@ -29,8 +29,8 @@ export interface StakingToken extends StakingTokenConfig, Pick<AssetFields, 'fam
   /** How long a user has to wait between two claims, in seconds. */
   claimDelay: number;
   /**
-   * Formatted amounts: what all users together have staked, and what this wallet's accounts have staked. "-" while an
-   * amount is unknown.
+   * Formatted amounts of this token: `totalNetworkStaking` is what all users together have staked, and `totalStaking`
+   * is what this wallet's accounts have staked. "-" while an amount is unknown.
    */
   totalNetworkStaking: string;
   totalStaking: string;
@@ -49,7 +49,7 @@ export interface StakingAccount
   error: boolean;
   /** The amount of the token that the account can spend. */
   balance: string;
-  /** True if the balance was never read from the chain, so it is unknown. */
+  /** True if the balance is unknown because it was never read from the chain. */
   isUnread: boolean;
   /**
    * Texts that say when each operation is possible, relative to the time of the last load: "Available", or the time
@@ -58,7 +58,7 @@ export interface StakingAccount
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
   canWithdrawTimestamp: string;
-  /** The same three times as date and time, such as "24/12/2026 18:30:00". */
+  /** The times from which a claim, an unfreeze and a withdrawal are possible, such as "24/12/2026 18:30:00". */
   claimAvailableTimestamp?: string;
   unfreezeAvailableTimestamp?: string;
   withdrawAvailableTimestamp?: string;
@@ -212,8 +212,8 @@ export const loadAccounts =
   };
 
 /**
- * Selects an account for a token. Without an address, the selected account stays. If the account isn't in the list,
- * selects the first one.
+ * Selects an account for a token. Without an address, the selected account stays. If the token's list of accounts
+ * doesn't contain that account, selects the first account of the list.
  */
 export const changeAccount =
   (tokenId: string, address?: string | null): AppThunk =>
@@ -359,7 +359,7 @@ interface ListLoad {
   delay?: number;
 }
 
-/** Loads the tokens that can be staked. Shows the stored totals until the new ones are loaded. */
+/** Loads the tokens that can be staked. Shows the stored total stakes until the new ones are loaded. */
 export const loadTokenList =
   ({ refresh = false, delay = 0 }: ListLoad = {}): AppThunk<Promise<void>> =>
   async (dispatch) => {

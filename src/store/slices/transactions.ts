@@ -95,8 +95,8 @@ const listedAsset = ({ assetControl: { selectedAsset } }: RootState) => {
 };
 
 /**
- * Returns a key for the selected account and asset. If it changes during a request, the response is ignored. The
- * address alone isn't enough, because ETH and BSC accounts can have the same one.
+ * Returns a key for the selected account and asset. If the key changes during a request, the response is ignored. The
+ * address alone isn't enough, because ETH and BSC accounts can have the same address.
  */
 const selectionOf = (state: RootState) => {
   const { currentAddress, selectedAsset } = state.assetControl;
@@ -213,7 +213,8 @@ export const syncTransactions =
       // The page number 0 means that the request has failed, and not that the history has ended.
       isRead = currentPage > 0;
       if (isRead && isAskedStill() && isFitting()) {
-        // Removes pending transactions whose stored record was deleted, because their sender has replaced them.
+        // Removes the rows of pending transactions whose stored record was deleted. These transactions were mined or
+        // replaced, so they aren't pending any more.
         const before = getState().transactions.transactions.filter(
           (row) => !isPending(row) || transactionStore.getTransaction(row.id),
         );
@@ -223,8 +224,8 @@ export const syncTransactions =
         const rows = txUnion(list, before);
         const next = { currentPage, loadMore: currentPage <= pageCount };
         const position = positionAfter(list, page, next, getState().transactions);
-        // Older transactions aren't shown until their page is fetched. Otherwise the user wouldn't notice that others
-        // are missing above them.
+        // Transactions older than the block `readTo` aren't shown until their page is fetched. Until then, some
+        // transactions between them and the newer rows may be missing, and the user wouldn't notice that.
         const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows)
           .filter((row) => blockOf(row) >= position.readTo)
           .sort((one, other) => other.time - one.time || placeOf(one) - placeOf(other));

@@ -9,7 +9,7 @@ import { keyValueStorage } from '@/wallet/keyValueStorage';
 import type { AppThunk } from '../thunk';
 
 export interface TranslationsState {
-  /** The options of the action sheet. The first one is "Cancel", which has no `key`. */
+  /** The languages as options of an action sheet. The first option is "Cancel", which has no `key`. */
   languages: readonly Partial<LanguageOption>[];
   loading: boolean;
 }

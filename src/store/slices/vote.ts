@@ -32,22 +32,25 @@ export interface VoteState {
   /** The rows on the screen: all loaded representatives, or those that a search found. */
   voteList: readonly RepresentativeRow[];
   completeVoteList: readonly RepresentativeRow[];
-  /** The account's votes on the chain, including changes that the user hasn't submitted yet. */
+  /** The account's votes, with the changes that the user has made but not submitted yet. */
   currentVotes: readonly VoteEntry[];
   /** The representative of Pelora, the company behind the app. Undefined until it is loaded. */
   peloraVote: RepresentativeRow | undefined;
   /** The number of votes that all accounts on the chain have given. */
   totalVotes: number;
-  /** The number of votes that the account hasn't given yet. */
+  /** The number of votes that the account can still give. */
   totalRemaining: number;
   /** The reward that the account can withdraw, in TRX. */
   allowance: number;
-  /** True if the last withdrawal is less than 24 hours ago. TRON allows the next one only after that. */
+  /**
+   * True if the account's last withdrawal of rewards was less than 24 hours ago. TRON allows one withdrawal every 24
+   * hours.
+   */
   lessThan24Hours: boolean;
   refreshing: boolean;
   firstLoading: boolean;
   isLoadingMore: boolean;
-  /** True while the account is being loaded, and if that failed. The user can't withdraw rewards then. */
+  /** True while the account's data is being loaded, and after a failed load. The user can't withdraw rewards then. */
   withdrawDisabled: boolean;
   isSearching: boolean;
   searchPreview: string;
@@ -203,7 +206,7 @@ export const syncVote =
 
       const now = getState().vote;
       // The response is ignored if the user has selected another account in the meantime. A later page is also ignored
-      // if the list was reloaded during the request, so that the page doesn't follow the last one in the list.
+      // if the list was reloaded during the request, because the page then no longer continues the list.
       if (now.address !== address || (page > 1 && now.currentPage !== page - 1)) return;
       // If the user has changed votes during the request, the changes are kept.
       const currentVotes = page > 1 || now.currentVotes !== planBefore ? now.currentVotes : votes;

@@ -18,7 +18,7 @@ export interface Vote extends Stored<'Vote'> {}
 /** The selected account, and the order of the balance lists. There is only one record, with the id 1. */
 export interface Configs extends Stored<'Configs'> {}
 export type BalanceFilter = Configs['filter'];
-/** The total amount and value of an asset on the home screen at a certain time. */
+/** An asset's total amount in all accounts on the home screen, and the value of that amount, at a certain time. */
 export interface Snapshot extends Stored<'Snapshot'> {}
 /** An order that the user has paid by card. */
 export interface SimplexPayments extends Stored<'SimplexPayments'> {}

@@ -74,7 +74,8 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
   }, []);
   useEffect(() => {
     if (!isInFront && turns.current > 0) return entry.clear();
-    // Accepts a PIN again after the user has gone back, even if the previous PIN was correct.
+    // Lets the user enter a PIN. After a correct PIN, `entry` accepts no more digits, so it must be opened again when
+    // the user comes back to this side of the card.
     entry.open();
     const timer = setTimeout(askForBiometry, PROMPT_DELAY);
     return () => {
