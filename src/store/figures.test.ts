@@ -152,14 +152,14 @@ interface Case {
 /** The cases run one after another with the same wallet, so each one starts with the state that the last one left. */
 const cases: Case[] = [
   {
-    name: 'ZEL has its price, and a notice, although nobody ever told the stake',
+    name: 'if the staked ZEL was never read, the other ZEL has its price, and a notice says that amounts may be outdated',
     route: '/zel-staking',
     act: () => restart().then(lookAtHome),
     see: zel,
     is: ['40.00K', false, true],
   },
   {
-    name: 'ZEL that is staked counts',
+    name: 'staked ZEL is added to the amount of ZEL',
     route: '/zel-staking',
     answer: stakes(2000),
     act: lookAtHome,
@@ -167,14 +167,14 @@ const cases: Case[] = [
     is: ['42.00K', false, false],
   },
   {
-    name: 'ZEL keeps the stake that was known',
+    name: "if the staked ZEL can't be read after a restart, the last known amount is added",
     route: '/zel-staking',
     act: () => restart().then(pullHome),
     see: zel,
     is: ['42.00K', false, false],
   },
   {
-    name: 'what the picker could not read is nowhere zero',
+    name: "balances that couldn't be read are shown as unknown on the account cards and in both pickers",
     route: '/node/tron',
     act: async () => {
       await lookAtCard();
@@ -186,7 +186,7 @@ const cases: Case[] = [
     is: [['-.--', '-.--'], ['-.--', '-.--'], new Set(['-.--'])],
   },
   {
-    name: 'who holds nothing of a token is not asked again',
+    name: "a token that no account holds is shown as 0, and its balances aren't requested again within a minute",
     route: '/prices',
     act: async () => {
       await lookAtPicker(RUX);
@@ -197,7 +197,7 @@ const cases: Case[] = [
     is: [['0', '0'], expect.any(Number)],
   },
   {
-    name: 'dollars are called dollars until there are yen',
+    name: 'after the currency was changed to yen, amounts stay in dollars until there are prices in yen, and the total is unknown',
     route: '/wallet/portfolio',
     act: async () => {
       message = await change('JPY');
@@ -207,14 +207,14 @@ const cases: Case[] = [
     is: [expect.stringContaining('once they can be updated'), 'USD', '-.--', true, []],
   },
   {
-    name: 'yen are counted, and dollars beside them are not',
+    name: 'the total and the pie chart only include the assets that already have a price in yen',
     route: '/wallet/portfolio',
     act: lookAtCard,
     see: () => [home('1')?.currency, home(ZEL)?.currency, total() === home('1')?.displayPrice, isToldAsOld(), ring()],
     is: ['JPY', 'USD', true, true, [['TRX', 100]]],
   },
   {
-    name: 'an account and its market are in the currency of their price',
+    name: 'if the price of an asset is only known in dollars, its accounts and its market data are in dollars, too',
     route: '/prices',
     act: async () => {
       dispatch(loadAccounts(await dispatch(setSelectedAsset('2'))));
@@ -225,9 +225,9 @@ const cases: Case[] = [
   },
 ];
 
-test.each(cases)(
-  'if a server fails, no screen shows an unknown amount as 0 or a price in the wrong currency: $name',
-  async ({ route, answer = DOWN, act, see, is }) => {
+test.each(cases.map((one) => [one.name, one] as const))(
+  'if a server fails, no screen shows an unknown amount as 0 or a price in the wrong currency: %s',
+  async (_name, { route, answer = DOWN, act, see, is }) => {
     sandbox.steer(route, answer);
     await act();
     expect(see()).toEqual(is);

@@ -158,7 +158,7 @@ const FLOWS: Record<string, Flow> = {
     },
     mayStay: true,
   },
-  'a restore after a broken-off one of other words': {
+  'a restore that follows an interrupted restore with another mnemonic': {
     before: async ({ controller, use }) => {
       await controller.restoreDefaultAccounts(OLD.pin, OLD.words);
       use();
@@ -166,7 +166,7 @@ const FLOWS: Record<string, Flow> = {
     run: ({ restore }) => restore(NEW),
     mayStay: false,
   },
-  'a set-up on a new phone, after a broken-off one on the old': {
+  'a restore on a new phone that has the data of an interrupted set-up, but not its keychain': {
     before: async ({ controller }) => {
       await controller.generate(OLD.pin, OLD.words);
       phone.store('keychain').clear();
@@ -180,7 +180,7 @@ const FLOWS: Record<string, Flow> = {
     mayStay: true,
     forgets: true,
   },
-  'a restore under a new PIN, once the keychain was lost': {
+  'a restore with a new PIN after the keychain was lost': {
     before: async (app) => {
       await wholeWallet(app);
       phone.store('keychain').clear();
@@ -188,7 +188,7 @@ const FLOWS: Record<string, Flow> = {
     run: ({ restore }) => restore(NEW),
     mayStay: false,
   },
-  'an unlock that seals the keys anew': {
+  'an unlock that encrypts the keys again with a slower key derivation': {
     before: async (app) => {
       await wholeWallet(app);
       const { readSecret, writeSecret } = await import('@/platform/secureStorage');

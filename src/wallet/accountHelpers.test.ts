@@ -57,22 +57,32 @@ test("a name or address can't be used twice in accounts and contacts, and an add
   expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
 });
 
-test('helpers merge lists, find the next position and mark TRC20 assets', () => {
-  const { greaterLastPosition, mapRealm, parseAssetMap, unionWith } = AccountHelpers;
-  const records = [{ position: 4 }, { position: 1 }];
-  expect([greaterLastPosition({ records }), greaterLastPosition({ records: [] })]).toEqual([5, 0]);
-  expect(mapRealm({ records })).toEqual(records);
-  expect(mapRealm({ records })[0]).not.toBe(records[0]);
-  const [first, second] = [
-    [{ id: 1, name: 'mine' }],
-    [
-      { id: 1, name: 'theirs', note: 'kept' },
-      { id: 2, name: 'new' },
-    ],
+test('a new record gets the position after the last one', () => {
+  const { greaterLastPosition } = AccountHelpers;
+  expect(greaterLastPosition({ records: [{ position: 4 }, { position: 1 }] })).toBe(5);
+  expect(greaterLastPosition({ records: [] })).toBe(0);
+});
+
+test('records are returned as copies', () => {
+  const records = [{ position: 4 }];
+  const copies = AccountHelpers.mapRealm({ records });
+  expect(copies).toEqual(records);
+  expect(copies[0]).not.toBe(records[0]);
+});
+
+test('if both merged lists contain an item, the values of the first list are kept', () => {
+  const first: { id: number; name: string; note?: string }[] = [{ id: 1, name: 'mine' }];
+  const second = [
+    { id: 1, name: 'theirs', note: 'kept' },
+    { id: 2, name: 'new' },
   ];
-  expect(unionWith<{ id: number; name: string; note?: string }>(first, second, 'id')).toEqual([
+  expect(AccountHelpers.unionWith(first, second, 'id')).toEqual([
     { id: 1, name: 'mine', note: 'kept' },
     { id: 2, name: 'new' },
   ]);
-  expect(parseAssetMap([{ id: 'T1' }], 1, true)).toEqual([{ id: 'T1', isTrc20: true, ruid: 'asset_1_T1' }]);
+});
+
+test('the assets of a list of TRC20 tokens are marked as TRC20', () => {
+  const assets = AccountHelpers.parseAssetMap([{ id: 'T1' }], 1, true);
+  expect(assets).toEqual([{ id: 'T1', isTrc20: true, ruid: 'asset_1_T1' }]);
 });

@@ -23,11 +23,15 @@ const fee = 'Network Fee0.000226 FEE';
 test.for<[string, Partial<Props>, string]>([
   ['TRX', { family: COIN.TRX }, 'Fee option-'],
   ['BTC', { family: COIN.BTC }, `Fee optionLow${fee}`],
-  ['BTC with its own fee', { family: COIN.BTC, ...custom }, `Fee optionLowsat/byte12${fee}`],
-  ['ETH with its own fee', { family: COIN.ETH, ...custom }, `Gas price (gwei)30Gas limit21,000${fee}`],
-  ['ETH with a nonce', { family: COIN.ETH, ...withNonce }, `Nonce1,234Gas price (gwei)30`],
-  ['XRP, which knows no own fee', { family: COIN.XRP, ...custom }, `Fee optionLow${fee}`],
-  ['a whole balance', { family: COIN.BTC, tryToSendMax: true }, 'Network Fee(-) 0.000226 FEEWill Receive'],
+  ['BTC with a custom fee', { family: COIN.BTC, ...custom }, `Fee optionLowsat/byte12${fee}`],
+  ['ETH with a custom fee', { family: COIN.ETH, ...custom }, `Gas price (gwei)30Gas limit21,000${fee}`],
+  ['ETH with a custom fee and nonce', { family: COIN.ETH, ...withNonce }, `Nonce1,234Gas price (gwei)30`],
+  ['XRP, where the fee level is shown instead of a custom fee', { family: COIN.XRP, ...custom }, `Fee optionLow${fee}`],
+  [
+    'a transfer of the whole balance',
+    { family: COIN.BTC, tryToSendMax: true },
+    'Network Fee(-) 0.000226 FEEWill Receive',
+  ],
 ])('the summary shows the fees of %s', async ([, props, text]) => {
   const { page, render } = renderer();
   await render(

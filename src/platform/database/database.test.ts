@@ -47,7 +47,7 @@ beforeEach(async () => {
   });
 });
 
-test('links, lists, backlinks, accessors and defaults work, also after the file was read again', async () => {
+test('a record has its links, lists, backlinks, getters and default values, also after the database was opened again', async () => {
   for (const database of [db, await reopen()]) {
     const balance = database.objectForKey<Balance>('Balance', 'T-1');
     expect(balance).toMatchObject({ value: '0', note: null, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });

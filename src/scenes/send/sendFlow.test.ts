@@ -308,13 +308,25 @@ test('a custom nonce must be a number, and is only used with a custom fee', asyn
 });
 
 test.each([
-  ['a part', '0.4', '0.001', undefined, { tryToSendMax: false, willReceive: '0.4' }],
-  ['everything', '1', '0.001', undefined, { tryToSendMax: true, willReceive: '0.999' }],
-  ['less than the fee', '1', '2', undefined, { tryToSendMax: true, willReceive: '0' }],
-  ['everything, in the place of a waiting transfer', '1', '0.001', '7', { tryToSendMax: false, willReceive: '1' }],
-  ['without a fee', '1', '-1', undefined, { tryToSendMax: false, willReceive: '1' }],
+  ['a part of the balance', '0.4', '0.001', undefined, { tryToSendMax: false, willReceive: '0.4' }],
+  ['the whole balance', '1', '0.001', undefined, { tryToSendMax: true, willReceive: '0.999' }],
+  ['a whole balance that is lower than the fee', '1', '2', undefined, { tryToSendMax: true, willReceive: '0' }],
+  [
+    'the whole balance, in a transfer that replaces a pending one',
+    '1',
+    '0.001',
+    '7',
+    { tryToSendMax: false, willReceive: '1' },
+  ],
+  [
+    "the whole balance, if the user can't choose the fee",
+    '1',
+    '-1',
+    undefined,
+    { tryToSendMax: false, willReceive: '1' },
+  ],
 ])(
-  'whether the fee is subtracted from the amount that the receiver gets: %s',
+  'the fee is only subtracted from the amount if the balance would not cover both: %s',
   (_, amount, estimatedFee, nonce, expected) => {
     const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
     const contract = {

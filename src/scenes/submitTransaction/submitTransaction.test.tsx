@@ -23,12 +23,12 @@ const selected = { get: (name: keyof typeof SELECTED) => SELECTED[name] } as nev
 afterAll(() => sandbox.close());
 
 test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amount: number]>([
-  ['a transfer', () => make.sendTrx(YOU, 5 * TRX, ME), `Transfer|FROM|${ME}|TO|${YOU}|AMOUNT|5|TOKEN|TRX`, 5],
+  ['a transfer of TRX', () => make.sendTrx(YOU, 5 * TRX, ME), `Transfer|FROM|${ME}|TO|${YOU}|AMOUNT|5|TOKEN|TRX`, 5],
   ['a freeze', () => make.freezeBalance(7 * TRX, 3, 'ENERGY', ME), 'TOTAL TO FREEZE|7|DURATION|3', 7],
-  ['a token', () => make.sendToken(YOU, 500, '1003406', ME), 'ASSETNAME|1003406', 5],
-  ['rewards', () => make.withdrawBlockRewards(ME), 'AMOUNT|12|TRANSACTION TYPE|REWARDS WITHDRAW', 12],
-  ['votes', () => make.vote({ [YOU]: 3 }, ME), 'VOTES ON YOU|3|TOTAL VOTES|3', 3],
-])('%s is shown and recorded in coins or tokens, not in base units', async (_, build, shown, amount) => {
+  ['a transfer of a token', () => make.sendToken(YOU, 500, '1003406', ME), 'ASSETNAME|1003406', 5],
+  ['a withdrawal of rewards', () => make.withdrawBlockRewards(ME), 'AMOUNT|12|TRANSACTION TYPE|REWARDS WITHDRAW', 12],
+  ['a vote', () => make.vote({ [YOU]: 3 }, ME), 'VOTES ON YOU|3|TOTAL VOTES|3', 3],
+])('the amount of %s is shown and recorded in coins or tokens, not in base units', async (_, build, shown, amount) => {
   const details = await ApiClient.getTransactionDetails((await build()).raw_data_hex);
   const candidates = (details.votesList ?? []).map((vote) => ({ ...vote, name: 'YOU' }));
   const markup = renderToStaticMarkup(buildContractRows(details, 12, 2, candidates));

@@ -34,8 +34,8 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 test.each([
-  ['written down', 'TRX', TETHER_TOKEN_ADDRESS, 6],
-  ['told by its indexer', 'BSC', '0x55d398326f99059ff775485246999027b3197955', 18],
+  ["in the wallet's own list of tokens", 'TRX', TETHER_TOKEN_ADDRESS, 6],
+  ["reported by the chain's indexer", 'BSC', '0x55d398326f99059ff775485246999027b3197955', 18],
 ] as const)(
   'a swap pays exactly the 100 tokens that were typed, although the exchange lists wrong decimals: the right ones are %s',
   async (_, coin, id, decimals) => {

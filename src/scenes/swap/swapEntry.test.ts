@@ -57,8 +57,8 @@ test('a balance that could not be fetched is fetched again once the network is b
 });
 
 test.each([
-  ['is followed', { baseToken: BTC, quoteToken: ETH }, [BTC, ETH]],
-  ['to nothing that can be had changes nothing', { baseToken: BTC, quoteToken: 'none' }, [TRX, BTC]],
+  ['selects the two assets that it names', { baseToken: BTC, quoteToken: ETH }, [BTC, ETH]],
+  ["with an asset that can't be swapped changes nothing", { baseToken: BTC, quoteToken: 'none' }, [TRX, BTC]],
 ])('a swap link %s', async (_, link, expected) => {
   await store.dispatch(setSelectedAsset(TRX));
   const swapping = createSwapEntry();

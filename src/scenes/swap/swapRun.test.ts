@@ -146,11 +146,11 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
 const NO = new Reply(200, { errors: [{ message: 'Not today' }], data: { runSwap: null } });
 
 test.each<[string, Fault, outcome: string, paid: string]>([
-  ['refuses', new Reply(400), 'refused', '0'],
-  ['refuses inside its answer', NO, 'refused', '0'],
-  ['takes the deposit, and refuses inside its answer', { after: NO }, 'unknown', '700'],
-  ['takes the deposit, and refuses then', { after: new Reply(400) }, 'unknown', '700'],
-  ['takes the deposit, and says nothing of use', { after: new Reply(200, { data: {} }) }, 'unknown', '700'],
+  ['replies with status 400', new Reply(400), 'refused', '0'],
+  ['replies with an error message', NO, 'refused', '0'],
+  ['broadcasts the deposit, but replies with an error message', { after: NO }, 'unknown', '700'],
+  ['broadcasts the deposit, but replies with status 400', { after: new Reply(400) }, 'unknown', '700'],
+  ['broadcasts the deposit, but replies without a result', { after: new Reply(200, { data: {} }) }, 'unknown', '700'],
 ])(
   "a swap counts as refused only if the exchange didn't broadcast the deposit: an exchange that %s",
   async (_, fault, outcome, amount) => {

@@ -34,7 +34,7 @@ test.each([
   expect(getYouPayAmount(wanted, 2, TIERS)).toBe(paid);
 });
 
-test('without a price nothing is received or paid', () => {
+test('without a price, the user would pay 0, and get 0 minus the fee', () => {
   expect([getYouGetAmount(50, 0, TIERS), getYouPayAmount(50, 0, TIERS)]).toEqual(['-1', '0']);
 });
 

@@ -65,7 +65,7 @@ test('a token keeps its own decimals, even if it has none or a token list contai
   await store.saveAssetBalance(TRON, '1000001', { balance: '50000', precision: 2 });
   expect(decimals()).toBe(2);
   await store.getBalancesController(TRON, 1).save(holding(TETHER_TOKEN_ADDRESS, '1500000', { precision: 8 }));
-  expect(store.getAsset(TETHER_TOKEN_ADDRESS)?.precision, 'written down').toBe(6);
+  expect(store.getAsset(TETHER_TOKEN_ADDRESS)?.precision, "from the wallet's own list").toBe(6);
 });
 
 test('frozen, reserved and pending amounts are separated from the amount that can be spent', async () => {
