@@ -18,7 +18,8 @@ test.for(['tidepool', 'tidepool-too'])(
   async (name, { page, sandbox }) => {
     await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
     await page.getByTestId('balance-send-button').waitFor();
-    // The Bitcoin account is open in the wallet. These pages can't use it, so they must get the TRON account.
+    // The Bitcoin account is open in the wallet. TRON pages can't use a Bitcoin account, so they must get the TRON
+    // account.
     await openBrowser(page);
     await enter(page, siteAt(sandbox, name));
     await ask(page, 'login');
@@ -282,8 +283,8 @@ test("a page that withdraws its request while the user enters the PIN doesn't re
 });
 
 /**
- * Opens the screen that signs a transaction made elsewhere. No screen of the wallet leads there yet, so the test
- * searches the modules of the built script for the function that opens it.
+ * Opens the screen that signs a transaction which wasn't created in the wallet. No other screen leads there yet, so the
+ * test searches the modules of the built script for the function that opens it.
  */
 const openTransaction = (page: Page, tx: string) =>
   page.evaluate((unsigned) => {

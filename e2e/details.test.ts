@@ -73,7 +73,7 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await confirm(page);
   expect(chains.balance('ETH', LANDLORD) - before).toBe(10n ** 18n / 4n);
   await expect.poll(() => latestRow(page).innerText()).toContain('Unconfirmed');
-  // Both transactions are still pending, because either of them may get into the next block.
+  // The transfer and its replacement are both still pending, because either of them may get into the next block.
   const rows = page.getByTestId(/^balance-transaction-list-item-\d+$/).filter({ hasText: '0.25', visible: true });
   expect(await rows.getByText('Unconfirmed').count()).toBe(2);
   chains.mine();

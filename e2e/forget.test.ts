@@ -146,7 +146,8 @@ test('an interrupted reset is completed at the next start', async ({ openWallet,
 test('a wallet whose database files are damaged can be opened without them', async ({ openWallet }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // Opens a file of the same origin instead of the wallet, which would otherwise write the damaged files again.
+  // Leaves the wallet for another file of the same origin. Otherwise the running wallet would overwrite the damaged
+  // files with intact ones.
   await page.goto('/favicon.ico');
   await page.evaluate(
     () =>
@@ -177,7 +178,8 @@ test('if the browser has lost all data, the wallet says so instead of calling th
 }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // Opens a file of the same origin instead of the wallet. Databases can't be deleted while the wallet has them open.
+  // Leaves the wallet for another file of the same origin, because databases can't be deleted while the wallet has them
+  // open.
   await page.goto('/favicon.ico');
   await page.evaluate(() => {
     for (const name of ['pelora-records', 'pelora-device']) indexedDB.deleteDatabase(name);

@@ -128,8 +128,8 @@ test('coins are found by name, and an account of another coin can be chosen', as
 });
 
 /**
- * Watches the animations on the page. The function in the returned handle returns how many different positions and
- * opacities the most animated element has had so far.
+ * Begins to watch the animations on the page. Returns a handle to a function, which returns how many different
+ * positions and opacities the most animated element has had since then.
  */
 const watchMotion = (page: Page) =>
   page.evaluateHandle(() => {

@@ -115,7 +115,7 @@ test('the view reports the real URL of a page, whatever the page claims', { time
   await error.getByText('tidepool').waitFor();
   await shows(`${other}/away`);
 
-  // A page may navigate to the other server, but must not send it data with a form.
+  // A page may navigate to the other server, but must not submit a form to it.
   const tidepool = await visit('tidepool');
   await tidepool.evaluate((url) => window.setTimeout(() => location.assign(url)), other);
   await shows(`${other}/`);

@@ -215,7 +215,8 @@ test('a payment whose reply is lost is shown as unconfirmed, then as confirmed, 
   await type(page, others.BTC);
   await next(page);
   await seen(page, 'Transaction');
-  // The node books the payment, but the wallet gets no reply, and can't look up the transaction either.
+  // The node accepts the payment, but the wallet gets no reply and can't look up the transaction either. So the wallet
+  // doesn't know whether the payment was sent.
   const routes = ['POST /node/btc/api/v2/sendtx', 'GET /node/btc/api/v2/tx/', '/wallet/transactions/BTC'];
   for (const route of routes) sandbox.steer(route, 'cut');
   await quicken(page, 5);

@@ -56,7 +56,8 @@ test("the PIN pad appears before the wallet's script is loaded, and digits that 
 }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // The page shows the lock as its splash only after the wallet has started with the lock once.
+  // From the second start on, the page shows the PIN pad as its splash, because the wallet was locked at the start
+  // before.
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
   const keys = [...PIN].map((digit) => page.getByTestId(`pin-pad-button-${digit}`).boundingBox());

@@ -22,7 +22,7 @@ export async function pressUntil(button: Locator, result: Locator) {
       () => false,
     );
   for (let count = 1; count < 5; count++) {
-    // Fails if the result already covers the button.
+    // The click fails if the result already covers the button.
     await button.click({ timeout: 3000 }).catch(() => {});
     if (await isThere()) return;
   }

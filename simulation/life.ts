@@ -226,10 +226,10 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   await Promise.all([changeNetwork(), endAppRepeatedly(), ...[...TICKERS, ...TICKERS].map(simulateUser)]);
 
-  // Waits until swaps without a reply have failed. The wallet reports such a swap as failed an hour after its start. If
-  // the phone's clock was ahead at that time, the start is in the future. The wallet then replaces it with the current
-  // time when the app is next opened with the right clock, which may have happened just now. So up to an hour is left.
-  // Half of it is enough here, because `judge` waits another half hour before it looks for pending transactions.
+  // Gives swaps without a reply time to fail, which takes an hour. For most of them, the hour is over already. But if
+  // the phone's clock was ahead when a swap was started, the wallet only counts the hour from the moment when the clock
+  // is right again, and that may have been just now. Half an hour is enough here, because `judge` waits another half
+  // hour before it looks for pending transactions.
   await time.sleep(30 * MINUTE);
   return judge({ seed, chains, wallet, wishes, addressesOf, diary, time });
 }

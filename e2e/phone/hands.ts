@@ -16,8 +16,8 @@ const WAIT_TIMEOUT = 60_000;
 /** Milliseconds within which the back ends reply, if they reply at all. */
 const REPLY_TIMEOUT = 5_000;
 /**
- * Milliseconds by which the app's clock moves forward before each press. The wallet would take an earlier press for the
- * second tap of a double tap.
+ * Milliseconds by which the app's clock moves forward before each press. Otherwise the wallet would ignore the press as
+ * the second tap of a double tap.
  */
 const BETWEEN_PRESSES = 500;
 
@@ -99,7 +99,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
 
   return {
     ...{ see, seeNoMore, press, type, texts, find, seen },
-    /** Waits until all screens and windows have stopped moving. */
+    /** Waits until all screens and windows have finished their animations, so that the app accepts touches. */
     rest: () => until(() => app().takesTouches(), 'Something still moves'),
     frameOf: (view: View) => app().frameOf(view),
     /** Waits until the view is there and the keyboard doesn't cover it. */
@@ -148,7 +148,8 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
       tell('background');
       app().leave();
       await meanwhile();
-      // Requests that are still in progress get their replies while the app is in the background, or never.
+      // Waits for the replies to the app's pending requests, because on a phone they would arrive while the app is in
+      // the background. Requests that get no reply within `REPLY_TIMEOUT` never get one.
       for (const end = Date.now() + REPLY_TIMEOUT; app().isWaiting() && Date.now() < end; ) await wait(20);
       app().comeBack(seconds * 1000);
       app().skip(seconds * 1000);

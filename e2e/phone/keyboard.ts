@@ -28,11 +28,11 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
   }
 
   /**
-   * Returns whether the keyboard covers a view. For a view outside of scroll views, only the view's position counts. If
-   * the scroll view around it ends above the keyboard, the phone scrolls the focused field into sight, so the field is
-   * covered only if it is higher than the scroll view.
+   * Returns whether the keyboard covers a view. If the view lies in a scroll view that ends above the keyboard, the
+   * phone scrolls the view into sight. The keyboard then covers the view only if the scroll view is lower than the
+   * view.
    *
-   * On an iPhone, a scroll view with `automaticallyAdjustKeyboardInsets` always ends above the keyboard.
+   * On an iPhone, `automaticallyAdjustKeyboardInsets` makes a scroll view end above the keyboard.
    */
   function covers(path: Path) {
     const edge = (view?: View) => {

@@ -61,8 +61,8 @@ test.for(SYSTEMS)(
     await choosePin(phone);
     await phone.type('minemonic-input', WORDS);
     await phone.press('Restore');
-    // Waits for the wallet's question before the disk is full. Otherwise the warning that nothing can be stored might
-    // appear first.
+    // Waits until the wallet asks whether to restore, and only then fills the disk. Otherwise the warning that nothing
+    // can be stored might appear first.
     await expect.poll(() => device.alerts).toHaveLength(1);
     device.isFull = true;
     await phone.answer('Restore');

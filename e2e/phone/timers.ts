@@ -1,6 +1,6 @@
 /**
- * Timers with at least this delay, in milliseconds, count as timeouts: with them, the app limits how long it waits for
- * a reply.
+ * Timers with at least this delay, in milliseconds, are treated as timeouts, with which the app limits how long it
+ * waits for a reply.
  */
 const MIN_TIMEOUT = 5_000;
 /**

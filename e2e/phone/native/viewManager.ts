@@ -22,7 +22,7 @@ export interface View {
   readonly instance: unknown;
 }
 
-/** Position and size in points. The origin is the window's top left corner. */
+/** Position and size in points. The origin is the screen's top left corner. */
 export interface Frame {
   x: number;
   y: number;
@@ -61,8 +61,8 @@ export function createViewManager({ os, note, frameOf, onCommit, onCommand }: Op
     return parent;
   }
   /**
-   * Records a problem if Android would replace a font. The fonts that the app loads have one weight each, and for
-   * another weight Android takes its own font.
+   * Records a problem if Android would draw a text in its own font instead of the app's. Android does that for bold
+   * text, because each font that the app loads has only one weight.
    */
   function checkFont(type: string, { fontFamily, fontWeight }: Props) {
     const isBold = fontWeight === 'bold' || Number(fontWeight) >= 600;

@@ -1,10 +1,10 @@
 /**
  * The modal windows that a phone shows above the app's screens: the app's own, and system windows such as the share
- * sheet. On an iPhone, each window is opened from the window below it, and only one window can be opened from another.
+ * sheet. On an iPhone, each window is opened from the window below it.
  *
- * If the app opens a window while another one is open in that place, or is still appearing or disappearing, the iPhone
- * refuses without an error. The new window then never appears, or stays invisible and blocks all touches. These tests
- * record that as "STUCK".
+ * An iPhone refuses to open a window, without an error, if the window below already shows another one, or if one of
+ * them is still appearing or disappearing. The refused window never appears, or stays invisible and blocks all touches.
+ * The tests record such a refusal as "STUCK".
  */
 
 import type { Device, Note } from '../device';

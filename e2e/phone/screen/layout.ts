@@ -72,7 +72,7 @@ export function createLayout({ width, height, insets, textScale }: Device) {
   function build(view: View): Node {
     const node = Yoga.Node.create();
     applyStyle(node, styleOf(view));
-    // A window takes up no space within its parent view.
+    // A modal window fills the screen, and takes up no space within its parent view.
     if (isModal(view)) applyStyle(node, window);
     if (isText(view) || isField(view)) {
       const measure = isText(view) ? sizeOfText : sizeOfField;

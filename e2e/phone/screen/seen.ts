@@ -38,8 +38,8 @@ function collect(view: View, above: Path, found: Path[]) {
 }
 
 /**
- * Returns all views that the user can reach, from the bottom layer to the top one. If a window or an overlay is open,
- * only the views in the topmost one can be reached.
+ * Returns all views that the user can reach, from the bottom layer to the top one. If a modal window or an overlay is
+ * open, only the views in the topmost one can be reached.
  */
 export function reachable(roots: readonly View[]): Path[] {
   const all: Path[] = [];

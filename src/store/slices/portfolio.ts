@@ -158,9 +158,9 @@ export default createReducer(createInitialState, (builder) =>
 );
 
 /**
- * Removes the times at which the balances of these assets were last refreshed. Balances are refreshed at most once a
- * minute, and without such a time the next refresh may start at once. Each key of `times` ends with an asset id. The
- * value null marks a failed refresh and is kept.
+ * Removes the times at which the balances of the assets `assetIds` were last refreshed. Balances are refreshed at most
+ * once a minute, and without such a time the next refresh may start at once. Each key of `times` ends with an asset id.
+ * The value null marks a failed refresh and is kept.
  */
 export const withoutTimes = <Time>(times: Readonly<Record<string, Time>>, assetIds: readonly string[]) =>
   Object.fromEntries(

@@ -52,8 +52,8 @@ export interface StakingAccount
   /** True if the balance is unknown because it was never read from the chain. */
   isUnread: boolean;
   /**
-   * Texts that say when each operation is possible, relative to the time of the last load: "Available", or the time
-   * that was left, such as "Available in ≃ 3 days". Empty if the operation has no such time.
+   * Texts that say when the next claim, unfreeze and withdrawal are possible: "Available", or how long the user had to
+   * wait when the stake was last loaded, such as "Available in ≃ 3 days". Empty if no time is known.
    */
   nextClaimTimestamp: string;
   canUnfreezeTimestamp: string;
@@ -240,8 +240,8 @@ const updateAccount =
   };
 
 /**
- * Deletes the time at which an account's stake was last loaded. Stakes are loaded at most once a minute, and without
- * this time the next load isn't skipped.
+ * Deletes the time at which an account's stake was last loaded, so that the next load isn't skipped. Otherwise a stake
+ * is loaded at most once a minute.
  */
 export const resetFetchTimestamp = (tokenId: string, address: string) =>
   updateAccount(tokenId, address, (account) => ({ ...account, lastSyncTimestamp: 0 }));
