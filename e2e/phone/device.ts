@@ -34,7 +34,7 @@ interface KeychainEntry {
    * The fingerprint that protects the entry. If set, the user has to touch the fingerprint sensor before the app can
    * read the entry. The entry is lost when another fingerprint is registered on the phone.
    */
-  finger?: string;
+  fingerprint?: string;
 }
 
 export interface Device {
@@ -61,8 +61,8 @@ export interface Device {
    * The fingerprint that is registered on the phone, or "" for none. `acceptsFinger` is false if the sensor refuses the
    * next touch, as it does with a stranger's finger.
    */
-  finger: string;
-  acceptsFinger: boolean;
+  fingerprint: string;
+  acceptsFingerprint: boolean;
   /** The user's answers to permission requests. Permissions that aren't in the map are granted. */
   readonly permissionAnswers: Map<Permission, PermissionAnswer>;
   /** The colour scheme: "light" or "dark". The phone's setting, until the app chooses another scheme for itself. */
@@ -102,8 +102,8 @@ export function createDevice(os: System, before?: Device): Device {
       textScale: 1,
       isOnline: true,
       isFull: false,
-      finger: '',
-      acceptsFinger: true,
+      fingerprint: '',
+      acceptsFingerprint: true,
       scheme: 'light',
       link: null,
       openedPush: null,

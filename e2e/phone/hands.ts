@@ -127,7 +127,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
      * saves the shared picture, for which the app needs permission to add photos.
      */
     async leaveSheet(choice?: 'Save Image') {
-      await until(() => app().windows.leave(), 'There is nothing over the app');
+      await until(() => app().windows.closeSystemWindow(), 'There is nothing over the app');
       if (choice) app().permissions.ask('photos');
     },
 

@@ -96,7 +96,7 @@ test.for(SYSTEMS)(
   async (os, { openWallet }) => {
     const phone = await openWallet(os);
     const { device } = phone;
-    device.finger = 'thumb';
+    device.fingerprint = 'thumb';
     await phone.press('menu-settings-button');
     await phone.press('Unlock with biometrics');
     await typePin(phone);
@@ -104,15 +104,15 @@ test.for(SYSTEMS)(
     phone.restart();
     await phone.see('home-title');
 
-    device.acceptsFinger = false;
+    device.acceptsFingerprint = false;
     phone.restart();
     await phone.see('Unlock with biometrics');
     expect(phone.notes.splice(0)).toEqual([expect.stringContaining('User canceled the authentication')]);
-    device.acceptsFinger = true;
+    device.acceptsFingerprint = true;
     await phone.press('Unlock with biometrics');
     await phone.see('home-title');
 
-    Object.assign(device, { finger: "somebody else's", asked: [] });
+    Object.assign(device, { fingerprint: "somebody else's", asked: [] });
     phone.restart();
     expect((await phone.answer('OK')).message).toContain('have changed');
     expect([device.asked, phone.find('Unlock with biometrics')]).toEqual([[], undefined]);

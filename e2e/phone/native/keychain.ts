@@ -20,41 +20,41 @@ export function keychainModules(device: Device, permissions: Permissions): Recor
   const { os, keychain } = device;
   const isAndroid = os === 'android';
   const nameOf = (key: string, { keychainService = 'app' }: Options) => `${keychainService}/${key}`;
-  const layFingerOnSensor = () => {
+  const requireFingerprint = () => {
     permissions.needReason('face');
     device.asked.push('finger');
-    if (!device.acceptsFinger) throw new Error('User canceled the authentication');
+    if (!device.acceptsFingerprint) throw new Error('User canceled the authentication');
   };
   return {
     ExpoSecureStore: {
       async getValueWithKeyAsync(key: string, options: Options) {
-        const { value, finger } = keychain.get(nameOf(key, options)) ?? {};
+        const { value, fingerprint: finger } = keychain.get(nameOf(key, options)) ?? {};
         // An entry that is protected by a fingerprint is lost when another fingerprint is registered on the phone.
-        if (!value || (finger && finger !== device.finger)) return null;
-        if (finger) layFingerOnSensor();
+        if (!value || (finger && finger !== device.fingerprint)) return null;
+        if (finger) requireFingerprint();
         return value;
       },
       async setValueWithKeyAsync(value: string, key: string, options: Options) {
         assertText(value, 'The keychain');
         if (device.isFull) throw new Error(`An error occurred when writing to key: '${key}'`);
         if (options.requireAuthentication) {
-          if (!device.finger) throw new Error('No biometrics are enrolled');
-          if (isAndroid) layFingerOnSensor();
+          if (!device.fingerprint) throw new Error('No biometrics are enrolled');
+          if (isAndroid) requireFingerprint();
         }
         keychain.set(nameOf(key, options), {
           value,
-          finger: options.requireAuthentication ? device.finger : undefined,
+          fingerprint: options.requireAuthentication ? device.fingerprint : undefined,
         });
         return true;
       },
       async deleteValueWithKeyAsync(key: string, options: Options) {
         keychain.delete(nameOf(key, options));
       },
-      canUseBiometricAuthentication: () => device.finger !== '',
+      canUseBiometricAuthentication: () => device.fingerprint !== '',
       ...(isAndroid ? {} : Object.fromEntries(ACCESSIBILITY.map((name, index) => [name, index]))),
     },
     ExpoLocalAuthentication: {
-      supportedAuthenticationTypesAsync: async () => (device.finger ? [1] : []),
+      supportedAuthenticationTypesAsync: async () => (device.fingerprint ? [1] : []),
     },
   };
 }

@@ -22,7 +22,7 @@ const PERMISSIONS: Record<Permission, string> = {
   face: 'USE_BIOMETRIC',
 };
 
-export function createPermissions({ os, asked, permissionAnswers: leave }: Device, note: Note) {
+export function createPermissions({ os, asked, permissionAnswers: answers }: Device, note: Note) {
   const isAndroid = os === 'android';
   const file = isAndroid ? 'android/app/src/main/AndroidManifest.xml' : 'ios/Pelora/Info.plist';
   let declared = '';
@@ -38,7 +38,7 @@ export function createPermissions({ os, asked, permissionAnswers: leave }: Devic
     note('CRASH', `an iPhone ends an app that uses the ${what} without ${REASONS[what]}`);
   }
   const answerOf = (what: Permission) =>
-    isAndroid && !isDeclared(what) ? 'never_ask_again' : (leave.get(what) ?? 'granted');
+    isAndroid && !isDeclared(what) ? 'never_ask_again' : (answers.get(what) ?? 'granted');
   return {
     needReason,
     isGranted: (what: Permission) => asked.includes(what) && answerOf(what) === 'granted',

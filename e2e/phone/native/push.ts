@@ -17,9 +17,9 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
     ...['onNotificationClicked', 'onInAppMessageClicked', 'onInAppMessageWillDisplay', 'onInAppMessageDidDisplay'],
     ...['onInAppMessageWillDismiss', 'onInAppMessageDidDismiss'],
   ];
-  let hears = false;
+  let isListening = false;
   const tell = () => {
-    if (!hears || !device.openedPush) return;
+    if (!isListening || !device.openedPush) return;
     const notification = { additionalData: device.openedPush };
     device.openedPush = null;
     for (const listener of listeners.get('onNotificationClicked') ?? []) listener({ notification, result: {} });
@@ -32,7 +32,7 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
       ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
       /** Begins to report tapped notifications to the app. If the user tapped one earlier, reports it now. */
       addNotificationClickListener() {
-        hears = true;
+        isListening = true;
         queueMicrotask(tell);
       },
       getPushSubscriptionId: async () => 'subscription',

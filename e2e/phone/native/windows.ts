@@ -13,13 +13,13 @@ import type { Timers } from '../timers';
 import type { View } from './viewManager';
 
 /** Duration in milliseconds of the animation with which a window appears or disappears. */
-const MOVING = 400;
+const ANIMATION_TIME = 400;
 
 interface Window {
   name: string;
   phase: 'coming' | 'shown' | 'leaving';
   /** Called when the user closes the window. Set only for system windows, such as the share sheet. */
-  onLeave?: () => void;
+  onClose?: () => void;
 }
 
 interface Options {
@@ -75,10 +75,10 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       window.phase = 'shown';
       // A system window, such as the share sheet, must not appear in front of the PIN. The app's own windows are no
       // problem, because the app closes them when it asks for the PIN.
-      if (cover && uncovered().includes(window) && window.onLeave)
+      if (cover && uncovered().includes(window) && window.onClose)
         note('fault', `${window.name} stands before the PIN`);
       then();
-    }, MOVING);
+    }, ANIMATION_TIME);
   }
   function dismiss(window: Window, then = () => {}) {
     const place = shown.indexOf(window);
@@ -90,7 +90,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
     setTimeout(() => {
       shown = shown.filter((other) => other !== window);
       then();
-    }, MOVING);
+    }, ANIMATION_TIME);
   }
 
   const findOverlay = (views: readonly View[]): View | undefined =>
@@ -142,22 +142,22 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
       new Promise<void>((resolve) => {
         if (!isIphone) return resolve();
         const on = shown.findLast(({ phase }) => isOnLeaving || phase !== 'leaving');
-        present({ name, phase: 'coming', onLeave: resolve }, on);
+        present({ name, phase: 'coming', onClose: resolve }, on);
       }),
     /** Closes the topmost window, as a user would, if it is a system window. Otherwise returns false. */
-    leave() {
+    closeSystemWindow() {
       const window = uncovered().at(-1);
-      if (!window?.onLeave || window.phase !== 'shown') return false;
+      if (!window?.onClose || window.phase !== 'shown') return false;
       dismiss(window);
       // The phone notifies the app when the window begins to disappear, not when it has disappeared.
-      window.onLeave();
+      window.onClose();
       return true;
     },
     /**
      * Returns whether touches reach the app. They don't while a window is appearing or disappearing, or while a system
      * window such as the share sheet is open.
      */
-    takesTouches: () => uncovered().every(({ phase, onLeave }) => phase === 'shown' && !onLeave),
+    takesTouches: () => uncovered().every(({ phase, onClose: onLeave }) => phase === 'shown' && !onLeave),
   };
 }
 
