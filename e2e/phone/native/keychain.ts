@@ -28,10 +28,10 @@ export function keychainModules(device: Device, permissions: Permissions): Recor
   return {
     ExpoSecureStore: {
       async getValueWithKeyAsync(key: string, options: Options) {
-        const { value, fingerprint: finger } = keychain.get(nameOf(key, options)) ?? {};
+        const { value, fingerprint: required } = keychain.get(nameOf(key, options)) ?? {};
         // An entry that is protected by a fingerprint is lost when another fingerprint is registered on the phone.
-        if (!value || (finger && finger !== device.fingerprint)) return null;
-        if (finger) requireFingerprint();
+        if (!value || (required && required !== device.fingerprint)) return null;
+        if (required) requireFingerprint();
         return value;
       },
       async setValueWithKeyAsync(value: string, key: string, options: Options) {

@@ -157,7 +157,7 @@ export function createWindows({ device, note, setTimeout, emit }: Options) {
      * Returns whether touches reach the app. They don't while a window is appearing or disappearing, or while a system
      * window such as the share sheet is open.
      */
-    takesTouches: () => uncovered().every(({ phase, onClose: onLeave }) => phase === 'shown' && !onLeave),
+    takesTouches: () => uncovered().every(({ phase, onClose }) => phase === 'shown' && !onClose),
   };
 }
 
