@@ -56,8 +56,8 @@ test("the PIN pad appears before the wallet's script is loaded, and digits that 
 }) => {
   const page = await openWallet();
   await restoreWallet(page);
-  // From the second start on, the page shows the PIN pad as its splash, because the wallet was locked at the start
-  // before.
+  // Starts the wallet once with its PIN screen. Only after such a start does the page show the PIN screen as its
+  // splash.
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
   const keys = [...PIN].map((digit) => page.getByTestId(`pin-pad-button-${digit}`).boundingBox());

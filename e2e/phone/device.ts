@@ -58,8 +58,8 @@ export interface Device {
   /** True if the disk is full. Then nothing can be stored. */
   isFull: boolean;
   /**
-   * The fingerprint that is registered on the phone, or "" for none. `acceptsFinger` is false if the sensor refuses the
-   * next touch, as it does with a stranger's finger.
+   * The fingerprint that is registered on the phone, or "" for none. If `acceptsFingerprint` is false, the sensor
+   * refuses every touch, as it refuses a stranger's finger.
    */
   fingerprint: string;
   acceptsFingerprint: boolean;

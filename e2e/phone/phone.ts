@@ -47,7 +47,7 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
       device.link = url;
       app.emit('url', { url });
     },
-    /** Calls one of the wallet's functions by its name, for screens and changes that a user can't reach in a test. */
+    /** Calls one of the wallet's functions by its name. Tests use this for screens that no other screen opens yet. */
     call: (name: string, ...given: unknown[]) => app.world.global.__r(moduleWith(os, name))[name](...given),
     openPush: (data: object) => app.openPush(data),
     /** Returns the document of the web page that the wallet's browser shows. */
