@@ -48,7 +48,7 @@ test.for([
   ['android', '1,500.00', '1,700.00'],
   ['ios', '1,700.00', '1,900.00'],
 ] as const)(
-  'in the morning %s refreshes the tokens of an open balance',
+  'after a night, %s refreshes the tokens of an open balance once the PIN is entered',
   async ([os, evening, morning], { openWallet, sandbox }) => {
     const phone = await openWallet(os);
     await walk(phone, ['ETH', () => phone.see('Transactions')]);
@@ -92,7 +92,7 @@ test.for(SYSTEMS)('a link and a notification are opened after the first unlock o
 });
 
 test.for(SYSTEMS)(
-  'a finger unlocks the wallet until another finger is registered on %s',
+  'the registered fingerprint unlocks the wallet until another one is registered on %s',
   async (os, { openWallet }) => {
     const phone = await openWallet(os);
     const { device } = phone;
