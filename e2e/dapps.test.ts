@@ -337,7 +337,8 @@ test("a page that can't be notified of another TRON account is reloaded with it,
 
   await page.getByTestId('browser-footer-change-account-btn').click();
   await account('Savings').click();
-  // The page was reloaded with the new account. Because of `#tip` in its URL, it asks for the payment again at once.
+  // The page was reloaded with the new account. Because of `#tip` in its URL, the page asks for the payment again at
+  // once.
   expect(await onCard(page, 'content').innerText()).not.toContain('owner address');
   await confirm(page);
   expect(await outcome(page, 'tip')).toContain('Sent: ');

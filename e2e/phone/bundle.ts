@@ -11,7 +11,7 @@ export function bundleOf(os: System) {
   return join(folder, name);
 }
 
-/** Returns the id of the module in the bundle that declares this function or variable. */
+/** Returns the id of the bundle's module that declares the function or variable `name`. */
 export function moduleWith(os: System, name: string) {
   const [, after = ''] = readFileSync(bundleOf(os), 'utf8').split(new RegExp(`\\n  (?:var|function) ${name}\\b`));
   return Number(/\n\},(\d+),\[/.exec(after)?.[1]);

@@ -1,6 +1,6 @@
 /**
- * What a user can do on the simulated phone, and what the user sees. Each action first waits until the view that it
- * needs is visible.
+ * The actions of a user on the simulated phone, and the views and texts that the user can see. Each action first waits
+ * until the view that it needs is visible.
  */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Alert, Device, Note } from './device';

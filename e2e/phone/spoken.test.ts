@@ -45,7 +45,8 @@ test.for(SYSTEMS)('the screen reader announces each step of a payment on %s', as
   await walk(phone, [['send-to-text-input', SHOP], 'send-next-button', () => phone.see('Transaction')]);
   expect(heard()).toEqual(['Transaction']);
 
-  // While the wallet is locked, the result of the payment must not be read out, because somebody else may be listening.
+  // The node doesn't reply, so the result of the payment is only known when the wallet is locked again. The result must
+  // not be read out then, because somebody else may be listening.
   sandbox.steer('/node/tron/wallet/broadcast', 'hang');
   await phone.press('send-next-button');
   await phone.see(ASKED);

@@ -107,8 +107,8 @@ test.for(SYSTEMS)(
     const url = asking('orchard-too', 'login');
     phone.openPush({ url });
     await phone.see('ETH Main Account');
-    // Tapping the notification again leads back to the page and closes the list of accounts. The page's request fails,
-    // because no account was chosen.
+    // Tapping the notification again leads back to the page and closes the list of accounts. The page's request for an
+    // account fails, because the user hasn't chosen one.
     await phone.goAway(1);
     phone.openPush({ url });
     await expect.poll(() => said('login')).toMatch(/^Failed[\s\S]*Cancel action/);
@@ -123,7 +123,8 @@ test.for(SYSTEMS)(
     await phone.press('Reject');
     await phone.press('browser-footer-change-account-btn');
     await phone.press('Savings');
-    // The page was reloaded with the new account. Because of `#tip` in its URL, it asks for the payment again at once.
+    // The page was reloaded with the new account. Because of `#tip` in its URL, the page asks for the payment again at
+    // once.
     await phone.see('5 TRX');
     expect(phone.texts().join()).not.toContain('owner address');
     await phone.press('Confirm');
