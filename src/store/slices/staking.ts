@@ -14,7 +14,6 @@ import type { Banner, StakingTokenConfig } from '@/services/cms/records';
 import { canPayStakingFees, type PayableOperations, translateStakingTimestamp } from '@/services/staking/rules';
 import { ZELClaimDelay, ZELContractStatus, ZELCurrentAPR } from '@/services/staking/zel';
 import { type Amount, formatNumber, stakingEarning } from '@/utils/amounts';
-import { syncExpired } from '@/utils/time';
 import type { AssetFields } from '@/wallet/accounts/assetRecords';
 import type { Account2 } from '@/wallet/accounts/records';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -303,7 +302,9 @@ export const loadAccountData =
   async (dispatch, getState) => {
     const { id, family } = token;
     const known = getState().staking.accounts[id]?.find((account) => account.address === address);
-    if (!force && !syncExpired(known?.lastSyncTimestamp)) return;
+    const age = Date.now() - (known?.lastSyncTimestamp ?? 0);
+    // A negative age means that the device's clock was set back.
+    if (!force && age >= 0 && age < 60_000) return;
 
     const setLoading = (isOn: boolean) =>
       dispatch(refresh ? refreshingInfoSet({ isLoadingInfoRefresh: isOn }) : setLoadingAccount(isOn));
