@@ -3,6 +3,7 @@ import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { trackScreen } from '@/platform/analytics';
 import { dismissOverlay, onVisibilityChange, showOverlay } from '@/platform/navigation/navigation';
+import { isLocking } from '@/platform/navigation/useIsSeen';
 import { currentOrientation } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { idOfModal, screenAs } from './open';
@@ -131,7 +132,8 @@ function cancelOperation() {
 export const isLocked = () => lock.options !== null;
 
 export async function lockPinModal(options: PinModalOptions = {}) {
-  await show(lock, options);
+  isLocking.set(true);
+  await show(lock, options).finally(() => isLocking.set(false));
   requestAnimationFrame(() => {
     cancelOperation();
     options.onShow?.();
