@@ -117,7 +117,7 @@ test('a second account can be created, renamed, hidden and shown', async ({ page
   await saveScreenshot(page, 'account-actions');
   await button(page, 'Close').click();
   await card(page, 'TRX Main Account').click();
-  expect(await showAccount.count(), 'the main account always shows').toBe(0);
+  expect(await showAccount.count(), 'the main account has no switch that hides it').toBe(0);
   expect(await button(page, 'Delete').count()).toBe(0);
   await page.goBack();
   await page.goBack();

@@ -108,7 +108,7 @@ test('every coin shows its balance and its history, and a swipe leads to the nex
   await page.mouse.wheel(300, 0);
   await page.getByRole('button', { name: 'TRX Main Account' }).waitFor();
   await expect.poll(() => latest(page)).toContain('RECEIVED 9 TRX');
-  expect(await shown(page, 'balance-receive-button').count(), 'nothing can be done with a watched account').toBe(0);
+  expect(await shown(page, 'balance-receive-button').count(), 'a watched account has no actions').toBe(0);
   await saveScreenshot(page, 'balance-second-account');
 
   // A mouse without a horizontal wheel works, too: a click on the visible edge of the previous account's card shows

@@ -43,7 +43,7 @@ test('a wallet restored without a network shows unknown balances instead of empt
   const [told, tabs] = await Promise.all(
     [notice, page.getByTestId('menu-home-button')].map((one) => one.boundingBox()),
   );
-  expect((told?.y ?? 0) + (told?.height ?? 0), 'in sight without scrolling').toBeLessThan(tabs?.y ?? 0);
+  expect((told?.y ?? 0) + (told?.height ?? 0), 'visible without scrolling').toBeLessThan(tabs?.y ?? 0);
   sandbox.release();
   await page.getByTestId('balance-transaction-list-item-0').waitFor();
   await back();

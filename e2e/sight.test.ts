@@ -43,7 +43,7 @@ test('the home screen and an open balance are refreshed automatically, but not w
     await setVisibility(page, 'visible');
     await page.getByText('Enter your PIN').waitFor();
     await page.clock.fastForward(2 * MINUTE);
-    expect(countRefreshes(), 'nobody sees it').toBe(before);
+    expect(countRefreshes(), 'no refresh while the wallet is locked or hidden').toBe(before);
     await typePin(page);
   }
 

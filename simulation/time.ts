@@ -45,7 +45,7 @@ function createTime() {
     work.then(end, end);
     for (await workDone(); !isDone; await workDone()) {
       const next = timers.shift();
-      if (!next) throw new Error('Nothing will ever happen again');
+      if (!next) throw new Error('No timer is left, so the simulation would wait forever');
       now = next.at;
       next.run();
     }

@@ -11,7 +11,7 @@ import { engineVersion } from './engine/world';
 import { SYSTEMS } from './harness';
 
 test('the built-in names in names.txt are those of the installed version of Hermes', () => {
-  const advice = 'React Native brings another engine. engine/world.ts tells how its names are listed anew.';
+  const advice = 'React Native contains another version of Hermes. engine/world.ts says how to update names.txt.';
   expect(engineVersion, advice).toBe(compiler.version);
 });
 

@@ -38,7 +38,7 @@ test.for([
     await phone.goAway(8 * 60 * 60, () => sandbox.chains.fund('BTC', BITCOIN, 100_000_000n));
     await phone.see(LOCK);
     await phone.rest();
-    expect(asked(), 'nobody sees it').toBe(before);
+    expect(asked(), 'no refresh while the wallet is locked or hidden').toBe(before);
     await typePin(phone);
     await phone.see(morning);
   },

@@ -47,7 +47,7 @@ test("locking the wallet cancels an open PIN request, and a wallet that is alrea
   expect(overlays()).toEqual([LOCK]);
   expect(onCancel).toHaveBeenCalledOnce();
   await late?.onSuccess?.('482913');
-  expect(onSuccess, 'a PIN that was still being checked').not.toHaveBeenCalled();
+  expect(onSuccess, 'the check of a PIN was still running when the wallet was locked').not.toHaveBeenCalled();
 });
 
 test('only one operation can ask for the PIN at a time, and the next one can do so even if the last one has failed', async () => {

@@ -16,7 +16,7 @@ test('a tap on a new screen opens the next one as soon as the new screen accepts
   await render(<TapGuard>{null}</TapGuard>);
   await act(async () => vi.advanceTimersByTime(200));
   open('createAccount', { type: 'create' });
-  expect(modals(), 'the second of two quick taps').toBe(1);
+  expect(modals(), 'the second of two quick taps is ignored').toBe(1);
   await act(async () => vi.advanceTimersByTime(100));
   open('createAccount', { type: 'create' });
   expect(modals()).toBe(2);

@@ -18,7 +18,7 @@ test('dialogs are shown one after another, and a double tap presses a button of 
 
   const second = shown();
   dismissDialog(second);
-  expect(shown(), 'it must be answered').toBe(second);
+  expect(shown(), 'the dialog stays until the user answers it').toBe(second);
   answerDialog(second, 0);
 
   dismissDialog(shown());

@@ -48,7 +48,7 @@ test('a price is requested at most once a minute, but again at once after a fail
   expect((await ask())[0]).toBe(1);
   vi.setSystemTime(Date.now() + 60_001);
   sandbox.steer('/prices', new Reply(200, { AverageCurrencyPrice: 7, Exchanges: null }));
-  expect(await ask(), 'what stands beside it is no reason').toEqual([1, expect.objectContaining({ price: 7 })]);
+  expect(await ask(), 'other entries of the reply must not matter').toEqual([1, expect.objectContaining({ price: 7 })]);
 });
 
 test('the chart shows the period that was requested last, in dollars if there is no data in the chosen currency', async () => {
@@ -91,7 +91,7 @@ test('the app asks for a rating, asks again a week after the user declined, and 
     return getState().review.review.shouldOpen;
   };
   await dispatch(review.loadReview());
-  expect(await offered(0), 'before the remote configuration is there').toBe(false);
+  expect(await offered(0), 'before the remote configuration is loaded').toBe(false);
   await dispatch(globals.fetchSystemData());
   expect(await offered(0)).toBe(true);
   await dispatch(review.updateReviewDate());

@@ -51,10 +51,10 @@ test('the tokens of a TRON account show its own balances, and never those of the
   sandbox.steer('/node/tron', new Reply(503, ''));
   await dispatch(loadTokens({ isQuiet: true }));
   expect(getState().balanceTokens).toMatchObject({ error: false, loading: false });
-  expect(shown(), 'nobody asked for it').toEqual(['0.00', '0.00']);
+  expect(shown(), 'a failed automatic refresh changes nothing').toEqual(['0.00', '0.00']);
   await dispatch(loadTokens());
   expect(getState().balanceTokens).toMatchObject({ error: true, loading: false });
-  expect(shown(), 'nobody knows').toEqual(['-.--', '-.--']);
+  expect(shown(), 'unknown amounts').toEqual(['-.--', '-.--']);
 });
 
 test("an account that isn't on the home screen lists the first USDT that it receives, and can send it", async () => {

@@ -245,13 +245,13 @@ test('all places show the same balance and value of an account, whichever of the
   receive(10);
   await pullHome();
   await lookAtCard();
-  expect(figure(), 'home saw the transfer first').toEqual(['110.00', 'USD']);
+  expect(figure(), 'the home screen loaded the transfer first').toEqual(['110.00', 'USD']);
   receive(10);
   await dispatch(syncBalance(TRON, 1, '1', { forceUpdate: true }));
-  expect(figure(), 'the card saw it first').toEqual(['120.00', 'USD']);
+  expect(figure(), 'the account card loaded it first').toEqual(['120.00', 'USD']);
   receive(10);
   await lookAtPicker();
-  expect(figure(), 'the picker saw it first').toEqual(['130.00', 'USD']);
+  expect(figure(), 'the account picker loaded it first').toEqual(['130.00', 'USD']);
   await restart();
   await lookAtCard();
   expect(figure(), 'after a restart').toEqual(['130.00', 'USD']);

@@ -71,7 +71,7 @@ test('a balance is refreshed at most once a minute, unless the refresh is forced
   expect(await countReads(0, { forceUpdate: true })).toBe(true);
   sandbox.steer('/node/eth', new Reply(503, ''));
   expect(await countReads(60_001)).toBe(true);
-  expect(await countReads(0), 'the failure let the next one through').toBe(true);
+  expect(await countReads(0), 'after a failure, the next refresh sends a request').toBe(true);
 });
 
 test('the total of an ETH account includes a pending incoming amount, and subtracts a pending outgoing one only once', async () => {
@@ -138,19 +138,19 @@ test('the total only includes visible accounts and prices in the display currenc
   dispatch(setCurrency('BRL'));
   dispatch(portfolio.loadPortfolio());
   const { list, ...inReais } = currentState().portfolio;
-  expect(list.find(({ id }) => id === '2')?.displayPrice, 'held, but in dollars').toBe('50,000.00');
-  expect(inReais, 'not worth nothing').toMatchObject({ total: 0, isTotalKnown: false });
+  expect(list.find(({ id }) => id === '2')?.displayPrice, 'the amount is known, but only in dollars').toBe('50,000.00');
+  expect(inReais, 'the total is unknown, not 0').toMatchObject({ total: 0, isTotalKnown: false });
   sandbox.steer('/wallet/portfolio', new Reply(503));
   await dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
   expect(currentState().portfolio).toMatchObject({ isTotalKnown: false, hasFailed: true });
-  expect(await fetched(snapshot('1', 1, 100, 0.5)), 'reais alone').toBe(50);
+  expect(await fetched(snapshot('1', 1, 100, 0.5)), 'only the value in reais counts').toBe(50);
   expect(currentState().portfolio).toMatchObject({ isTotalKnown: true, hasFailed: false });
 
   const late = fetched(snapshot('1', 1, 100, 9));
   dispatch(setCurrency('EUR'));
   await late;
   dispatch(portfolio.loadPortfolio());
-  expect(currentState().portfolio.isTotalKnown, 'reais that come too late are no euros').toBe(false);
+  expect(currentState().portfolio.isTotalKnown, 'a late reply in reais must not count as euros').toBe(false);
   dispatch(setCurrency('BRL'));
   dispatch(portfolio.loadPortfolio());
   expect(currentState().portfolio.total).toBe(50);
@@ -282,7 +282,7 @@ test('a refresh of a balance reports whether it failed, even if the home screen 
   balance.mockRejectedValue(new Error('No connection'));
   expect([await sync(), hasFailed()]).toEqual([false, true]);
   dispatch(portfolio.balancesOutdated(['3']));
-  expect(hasFailed(), 'nobody has read it since').toBe(true);
+  expect(hasFailed(), 'it has not been read since the failure').toBe(true);
 });
 
 test("rows with equal amounts don't change places on the home screen", async () => {
@@ -299,7 +299,7 @@ test("rows with equal amounts don't change places on the home screen", async () 
   expect(await look()).toEqual(before);
   const bitcoin = { id: 'BTC', amount: 0, priceUsd: 60_000, priceVariation: 0, totalUsd: 0 };
   sandbox.steer('/wallet/portfolio', new Reply(200, { portfolio: [{ id: 2, snapshot: [bitcoin] }] }));
-  expect(await look(), 'one chain alone was told').toEqual(before);
+  expect(await look(), 'the reply covered only one chain').toEqual(before);
 });
 
 test("a late response doesn't replace newer amounts on the home screen", async () => {

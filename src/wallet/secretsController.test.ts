@@ -120,7 +120,7 @@ test('lost accounts are restored from the key store, and a wallet is found altho
   expect(accounts().map(({ name, address }) => [name, address])).toEqual(before);
 
   await findWalletWithoutSettings();
-  expect(statusStore.isActive, 'settings that say so count').toBe(false);
+  expect(statusStore.isActive, 'the stored settings take precedence').toBe(false);
   await statusStore.deleteAll();
   await findWalletWithoutSettings();
   expect(statusStore.isActive).toBe(true);

@@ -21,7 +21,7 @@ test('an article shows its texts and videos, runs no scripts, and opens only web
   expect(text).not.toMatch(/alert|p\{\}/);
   expect(page.querySelector('script, style, a, [onclick]')).toBeNull();
   const frames = [...page.querySelectorAll('iframe')].map(({ src }) => src.split('?')[0]);
-  expect(frames, 'of the message only the video').toEqual([`${VIDEO_PLAYER}abcdefghijk`]);
+  expect(frames, 'only the video is in a frame').toEqual([`${VIDEO_PLAYER}abcdefghijk`]);
 
   const links = [...page.querySelectorAll<HTMLElement>('[role=link]')];
   await act(async () => links.forEach((link) => void link.click()));

@@ -99,7 +99,7 @@ test("the exchange's fee is paid in ZEL from a TRON account, which the user choo
   await vi.waitUntil(() => fees.get().zelFee);
   expect(fees.get()).toMatchObject({ zelFee: { from: sender }, shown: { abbr: 'ZEL' } });
   answer?.('');
-  expect(fees.get().rates, 'of another payer').toBeUndefined();
+  expect(fees.get().rates, 'the rates of another payer are dropped').toBeUndefined();
   await vi.waitUntil(() => fees.get().rates);
   expect(fees.get()).toMatchObject({ payWithZel: false, zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
   close();

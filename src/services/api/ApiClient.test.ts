@@ -87,7 +87,9 @@ test('the portfolio request contains the accounts on the home screen, grouped by
   const { totalUsd: _, ...worthless } = item;
   for (const answer of [{}, { portfolio: [{ id: 1, snapshot: [worthless] }] }]) {
     sandbox.steer('/wallet', new Reply(200, answer));
-    await expect(ApiClient.fetchPortfolio(assets), 'unknown is not nothing').rejects.toThrow('lacks amounts');
+    await expect(ApiClient.fetchPortfolio(assets), 'an unknown amount must not count as 0').rejects.toThrow(
+      'lacks amounts',
+    );
   }
 });
 

@@ -75,7 +75,7 @@ test('a fee below one gwei is stored', async () => {
   expect(statusStore.getEstimatedNetworkFee('ETH')).toMatchObject(estimatedFee);
   sandbox.steer('/graphql/swap', new Reply(200, { data: { estimatedFee: { low: 0, standard: 0, high: 3 } } }));
   await statusStore.setEstimatedNetworkFee('ETH');
-  expect(statusStore.getEstimatedNetworkFee('ETH'), 'a fee of nothing is none').toMatchObject({
+  expect(statusStore.getEstimatedNetworkFee('ETH'), 'a fee of 0 counts as missing').toMatchObject({
     ...estimatedFee,
     high: 3,
   });
