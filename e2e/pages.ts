@@ -1,4 +1,4 @@
-/** Steps that flows with web pages share: using the wallet's browser and its confirmation card. */
+/** Shared steps for tests with web pages: using the wallet's browser and its confirmation card. */
 import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { siteUrl } from '../sandbox/sites/names';

@@ -31,7 +31,7 @@ interface Swap {
   record: SwapRecord & { broadcastId: string };
 }
 
-/** Fee in hundredths of a percent of the amount paid. Not charged if the user pays the fee in ZEL. */
+/** Fee in hundredths of a percent of the amount paid. A user who pays the fee in ZEL is charged no other fee. */
 const FEE = 55;
 const PAUSE = 250;
 

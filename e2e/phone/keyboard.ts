@@ -29,8 +29,7 @@ export function createKeyboard({ os, width, height }: Device, app: () => App) {
 
   /**
    * Returns whether the keyboard covers a view. If the view lies in a scroll view that ends above the keyboard, the
-   * phone scrolls the view into sight. The keyboard then covers the view only if the scroll view isn't high enough to
-   * show all of it.
+   * phone scrolls the view into sight. The view then counts as covered only if it is taller than the scroll view.
    *
    * On an iPhone, `automaticallyAdjustKeyboardInsets` makes a scroll view end above the keyboard.
    */

@@ -1,6 +1,6 @@
 /**
- * Tests for layouts that can go wrong on phones although they are right in a browser: large text, heights, and the
- * notch.
+ * Tests for layouts that are right in a browser but can go wrong on phones: large text, elements of fixed height, and
+ * the area around the camera notch.
  */
 import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';

@@ -1,4 +1,4 @@
-/** Numbers, limits and small code tables that the whole wallet shares. */
+/** Constants that the whole wallet shares: limits, fees, and sets of named values. */
 
 /** Base units per coin: sun per TRX, and satoshi per BTC. */
 export const ONE_TRX = 1_000_000;

@@ -86,8 +86,8 @@ export const idOnStack = (name: ScreenName) => `Component-${registeredId(name)}`
 export const idOfModal = (name: ScreenName) => `${registeredId(name)}.modal`;
 
 /**
- * Both functions ignore a repeated call shortly after the previous one, so that a double tap doesn't open two screens.
- * The two don't block each other.
+ * `showModal` and `showStackModal` each ignore a repeated call shortly after the previous one, so that a double tap
+ * doesn't open two screens. A call of one doesn't block the other.
  */
 const showModal = ignoreDoubleTaps(navigation.showModal);
 const showStackModal = ignoreDoubleTaps(navigation.showModal);

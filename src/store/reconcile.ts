@@ -39,8 +39,8 @@ interface FirstPage {
 }
 
 /**
- * Saves the transactions of the first page, and returns those that could be saved. Incomplete records are skipped, so
- * that one bad record doesn't prevent the others from being saved.
+ * Updates the stored history with the first page of the server's history. Returns the transactions that could be saved:
+ * an incomplete record is skipped, so that it doesn't prevent the others from being saved.
  */
 export function reconcile(fetched: readonly Transaction[], page: FirstPage): Transaction[] {
   const { family, address, assetId, isWhole } = page;

@@ -201,7 +201,10 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   return database;
 }
 
-/** Removes deleted and overwritten records from the file. Otherwise they stay in it until the file is next merged. */
+/**
+ * Rewrites the file with only the current records. Otherwise, deleted and overwritten records stay in the file until
+ * the database rewrites it by itself.
+ */
 export function rewriteDatabase(path: string) {
   opened.get(path)?.merge();
 }

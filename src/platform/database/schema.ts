@@ -78,7 +78,7 @@ export const int = (value: number) => ({ type: 'int', default: value }) as const
 export const double = (value: number) => ({ type: 'double', default: value }) as const;
 export const flag = (value: boolean) => ({ type: 'bool', default: value }) as const;
 
-/** A field that may be null. If no value is given, it holds the default, which is null unless another one is set. */
+/** A field that may be null. `value` is the default for new records. */
 export const optional = <Type extends ValueType>(type: Type, value: Values[Type] | null = null) =>
   ({ type, optional: true, default: value }) as const;
 

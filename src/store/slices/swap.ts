@@ -300,7 +300,7 @@ export const loadVipTierList = (): AppThunk<Promise<void>> => async (dispatch) =
   }
 };
 
-/** Loads the VIP tier of an address. If `amount` is given, also refreshes the prices for this amount. */
+/** Loads the VIP tier of an address. If `amount` is given, also refreshes the swap's exchange rate for this amount. */
 export const loadVipTier =
   (
     address: string,

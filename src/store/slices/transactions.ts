@@ -119,8 +119,9 @@ const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && statu
 export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
 /**
- * Returns the ids of the assets whose stored transactions are shown in the transaction list of `asset`. Null stands for
- * all assets. The lists of ZEL and RUX include the contract that swaps RUX for ZEL.
+ * Returns the ids of the assets whose stored transactions are shown in the transaction list of `asset`. Returns null if
+ * the list shows all assets. The lists of ZEL and RUX also show the transactions of the contract that swaps RUX for
+ * ZEL.
  */
 const storedAssets = (asset: string | undefined) => {
   const isSwapped = asset === ZEL_ADDRESS || asset === RUX_ADDRESS;
