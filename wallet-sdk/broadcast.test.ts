@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { feeOptions } from '../sandbox/fees.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
-import { createAccount } from './broadcast.ts';
+import { createTracker } from './broadcast.ts';
 import { type Chain, WAITING } from './chain.ts';
 import { ACCOUNT_TYPE, COIN, type CoinId, type Ticker } from './coins.ts';
 import { HttpError, NoAnswer } from './http.ts';
@@ -65,7 +65,7 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
     }
   }
   const chain = { transactionId: () => 'id', uses: () => [], submit, find } as Partial<Chain> as Chain;
-  const account = createAccount(COIN.BTC, '', chain, createMemoryJournal());
+  const account = createTracker(COIN.BTC, '', chain, createMemoryJournal());
   const handingOver = account.broadcast({ rawTX: '', signature: '' });
   await vi.runAllTimersAsync();
   expect((await handingOver).outcome).toBe(outcome);
@@ -80,7 +80,7 @@ test('a broadcast without an answer ends after 45 seconds, and a later refresh f
   const find = vi.fn<Chain['find']>(timeOver);
   const chain = { transactionId: () => 'id', uses: () => [], ending: async () => undefined, submit, find };
   const journal = createMemoryJournal();
-  const account = createAccount(COIN.BTC, '', chain as Partial<Chain> as Chain, journal);
+  const account = createTracker(COIN.BTC, '', chain as Partial<Chain> as Chain, journal);
   const started = Date.now();
   const handingOver = account.broadcast({ rawTX: '', signature: '' }).then(({ outcome }) => [outcome, Date.now()]);
   await vi.runAllTimersAsync();
@@ -105,7 +105,7 @@ test('a payment that can no longer be mined fails five minutes after it was firs
     ...{ key: 'id', rawTX: '', signature: '', payment: '', state: 'unanswered', time: started },
     ...{ wasUnanswered: false, isEntrusted: false, isYielding: false, missedAt: null },
   });
-  const account = createAccount(COIN.TRX, '', chain as Chain, journal);
+  const account = createTracker(COIN.TRX, '', chain as Chain, journal);
   const found: unknown[] = [];
   for (minute of [20, 21, 24, 25]) {
     await account.refresh('id');

@@ -76,7 +76,7 @@ const refused = (reason: Error): BroadcastResult => ({ outcome: 'refused', txID:
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
 /** Tracks the transactions sent from one account. `address` is in the form that `normalAddress` returns. */
-export function createAccount<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
+export function createTracker<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
   /** Ids of the transactions whose first broadcast is still running. */
   const submitting = new Set<string>();
   /**
@@ -106,8 +106,8 @@ export function createAccount<Note>(coin: CoinId, address: string, chain: Chain,
   const open = () => list().filter(({ state }) => state !== 'mined');
 
   const conflictsWith = (one: SignedTransaction, other: SignedTransaction) => {
-    const places = chain.uses(other);
-    return chain.uses(one).some((place) => places.includes(place));
+    const usedByOther = chain.uses(other);
+    return chain.uses(one).some((place) => usedByOther.includes(place));
   };
   /**
    * Returns whether another transaction replaces this one. A replacement that the network has lost doesn't count,

@@ -13,13 +13,13 @@ import { createXrpChain } from './xrp/index.ts';
 export function createChains(
   nodes: NodeAddresses,
   request: JsonRequest,
-  accountOf: (coin: CoinId, address: string) => Pick<ChainContext, 'sent' | 'lost'>,
+  trackerOf: (coin: CoinId, address: string) => Pick<ChainContext, 'sent' | 'lost'>,
 ) {
   const context = (coin: CoinId): ChainContext => ({
     node: nodes[tickerOf(coin) as Ticker],
     request,
-    sent: (address) => accountOf(coin, address).sent(address),
-    lost: (address) => accountOf(coin, address).lost(address),
+    sent: (address) => trackerOf(coin, address).sent(address),
+    lost: (address) => trackerOf(coin, address).lost(address),
   });
   const tron = createTronChain(context(COIN.TRX));
   function create(coin: CoinId): Chain {

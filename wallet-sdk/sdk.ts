@@ -5,7 +5,7 @@
 import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { isAddress, normalAddress } from './addresses/index.ts';
 import { baseUnits } from './amounts.ts';
-import { type BroadcastOptions, type BroadcastResult, createAccount } from './broadcast.ts';
+import { type BroadcastOptions, type BroadcastResult, createTracker } from './broadcast.ts';
 import { type Chain, notBuilt } from './chain.ts';
 import { createChains } from './chains.ts';
 import { ACCOUNT_TYPE, type AccountType, COIN, type CoinId, chainFacts, TICKERS } from './coins.ts';
@@ -66,16 +66,16 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       if (isDebugging) console.debug(`${hostOf(address)}: ${Date.now() - start} ms`);
     }
   };
-  const accounts = new Map<string, ReturnType<typeof createAccount<Note>>>();
+  const trackers = new Map<string, ReturnType<typeof createTracker<Note>>>();
   /** Returns the tracker of the transactions sent from an account. */
-  function accountOf(coin: CoinId, address: string) {
+  function trackerOf(coin: CoinId, address: string) {
     const owner = normalAddress(coin, address);
     const key = `${coin}/${owner}`;
-    const account = accounts.get(key) ?? createAccount(coin, owner, chainOf(coin), journal);
-    accounts.set(key, account);
-    return account;
+    const tracker = trackers.get(key) ?? createTracker(coin, owner, chainOf(coin), journal);
+    trackers.set(key, tracker);
+    return tracker;
   }
-  const chains = createChains(nodes, request, accountOf);
+  const chains = createChains(nodes, request, trackerOf);
   const services = createServices(nodes.services, request);
   const tron = chains[COIN.TRX];
 
@@ -94,7 +94,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
    * earlier ones, so the wallet has to find out first whether the network has them.
    */
   async function buildUnlessBlocked(coin: CoinId, address: string, build: () => Promise<SdkBuild>, nonce?: string) {
-    const isBlocked = await accountOf(coin, address).isBlocked(nonce);
+    const isBlocked = await trackerOf(coin, address).isBlocked(nonce);
     return isBlocked ? notBuilt(coin, address, { code: 2 }) : build();
   }
 
@@ -280,7 +280,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
      * would use the same nonce or the same coins, and one of the payments would be lost.
      */
     inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
-      accountOf(coin, address).inTurn(job),
+      trackerOf(coin, address).inTurn(job),
 
     /** Returns the id that a signed transaction has on the network. */
     transactionID: (coin: CoinId, { rawTX, signature }: SdkTransaction): string =>
@@ -299,7 +299,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
       broadcastOptions?: BroadcastOptions<Note>,
     ): Promise<BroadcastResult> {
       const isReplacing = transaction.specific?.isReplacing === true;
-      return accountOf(coin, transaction.address).broadcast(signedPart(transaction), {
+      return trackerOf(coin, transaction.address).broadcast(signedPart(transaction), {
         isReplacing,
         ...broadcastOptions,
       });
@@ -310,7 +310,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
      * the transaction has to wait for another one. In that case, the exchange mustn't get it.
      */
     async entrust(coin: CoinId, transaction: SdkTransaction, broadcastOptions?: BroadcastOptions<Note>) {
-      return accountOf(coin, transaction.address).entrust(signedPart(transaction), broadcastOptions);
+      return trackerOf(coin, transaction.address).entrust(signedPart(transaction), broadcastOptions);
     },
 
     /**
@@ -318,11 +318,11 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
      * is the transaction's key there.
      */
     refreshTransaction: (coin: CoinId, address: string, key: string): Promise<void> =>
-      accountOf(coin, address).refresh(key),
+      trackerOf(coin, address).refresh(key),
 
     /** Resolves with whether the network has a signed transaction, and with undefined if no server can say. */
     async isKnown(coin: CoinId, transaction: SdkTransaction) {
-      return accountOf(coin, transaction.address).isKnown(signedPart(transaction));
+      return trackerOf(coin, transaction.address).isKnown(signedPart(transaction));
     },
 
     /**

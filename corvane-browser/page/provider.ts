@@ -1,7 +1,7 @@
 /** The part that the Ethereum and the TRON provider share: accounts, chain, events and errors of EIP-1193. */
 import type { Introduction } from '../../src/platform/pageView/protocol';
 import { errorOf, INVALID, ProviderError, UNKNOWN_CHAIN } from './errors';
-import { askUser, askWallet, given, listen } from './wire';
+import { askUser, askWallet, introduction, listen } from './wire';
 
 /** Sends a call to the wallet. Returns its result, or throws its error. */
 export async function call(method: string, params: unknown, ask = askWallet): Promise<unknown> {
@@ -80,7 +80,7 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
     return choosing;
   }
 
-  if (given) updateAccount(given);
+  if (introduction) updateAccount(introduction);
   listen((message) => {
     if (message.type === 'welcome') updateAccount(message);
   });

@@ -5,7 +5,7 @@
 import type { TronWeb } from 'tronweb';
 import { BUSY, errorOf, ProviderError, UNSUPPORTED } from './errors';
 import { call, createProvider, offer } from './provider';
-import { askUser, given, listen } from './wire';
+import { askUser, introduction, listen } from './wire';
 
 interface CallData {
   raw_data?: { contract?: { parameter?: { value?: { data?: string } } }[] };
@@ -81,7 +81,7 @@ function createTronWeb(): TronWeb {
 }
 
 export function offerTron() {
-  let { address, tronNode } = given ?? { address: '', tronNode: '' };
+  let { address, tronNode } = introduction ?? { address: '', tronNode: '' };
   let tronWeb: TronWeb | undefined;
 
   function update() {

@@ -71,7 +71,7 @@ export const isFramed = !phone;
 const post = phone ? openPhoneWire(phone) : outer ? openFrameWire(outer) : () => {};
 export const say = (message: PageMessage) => void post(JSON.stringify({ load, ...message }));
 
-export const given = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCTION;
+export const introduction = typeof INTRODUCTION === 'undefined' ? undefined : INTRODUCTION;
 
 const asked = new Map<number, (reply: unknown) => void>();
 let last = 0;

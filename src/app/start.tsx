@@ -42,7 +42,7 @@ export function start() {
     .catch(async (error: Error) => {
       logError('navigation_error', error);
       const recovery = error instanceof UnreadableFile && error.isDamaged ? await findRecovery(error.path) : undefined;
-      return <Notice message={error.message} onRetry={restartApp} wayOn={recovery} />;
+      return <Notice message={error.message} onRetry={restartApp} recovery={recovery} />;
     })
     .then(firstView.set);
   registerRootComponent(Start);
@@ -106,7 +106,7 @@ function Start() {
 /**
  * Shows a message in the device's own font and in English, because the app's fonts and translations may not be loaded.
  */
-const Notice = ({ message, onRetry, wayOn: recovery }: { message: string; onRetry?: () => void; wayOn?: Recovery }) => (
+const Notice = ({ message, onRetry, recovery }: { message: string; onRetry?: () => void; recovery?: Recovery }) => (
   <View style={styles.screen}>
     <Text style={styles.text}>{message}</Text>
     {onRetry && <NoticeButton text="Try again" onPress={onRetry} />}

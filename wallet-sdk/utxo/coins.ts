@@ -50,7 +50,7 @@ export interface OwnCoins {
    * these coins, so that the lost transactions can't be mined in addition to it. Undefined if one of these coins can't
    * be spent.
    */
-  claimed: UnspentOutput[] | undefined;
+  mustSpend: UnspentOutput[] | undefined;
   /**
    * Returns whether nodes would relay a transaction that spends these coins. Nodes refuse the transaction if it depends
    * on too many pending ones.
@@ -140,15 +140,15 @@ export function createCoinReader(
       const { ids, sources } = others.length > 0 ? await readOwn(address, sent) : NONE;
       const confirmed = unspent.filter(isMature);
       const ownChange = others.filter(({ txid }) => ids.has(txid));
-      const claimed = lostBy(address).map(({ rawTX }) => {
-        const places = readTransaction(hexToBytes(rawTX)).inputs.map(outpointOf);
-        return [...confirmed, ...ownChange].find((output) => places.includes(outpointOf(output)));
+      const mustSpend = lostBy(address).map(({ rawTX }) => {
+        const outpoints = readTransaction(hexToBytes(rawTX)).inputs.map(outpointOf);
+        return [...confirmed, ...ownChange].find((output) => outpoints.includes(outpointOf(output)));
       });
       return {
         confirmed,
         change: ownChange,
         waiting: others.filter(({ txid }) => !ids.has(txid)),
-        claimed: claimed.every((output) => output !== undefined) ? [...new Set(claimed)] : undefined,
+        mustSpend: mustSpend.every((output) => output !== undefined) ? [...new Set(mustSpend)] : undefined,
         isRelayed(spending) {
           const chain = new Set(spending.map(({ txid }) => txid).filter((id) => sources.has(id)));
           for (const id of chain)

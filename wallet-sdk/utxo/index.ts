@@ -25,13 +25,16 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       if (amount < dust) return notBuilt(coin, from, { code: 4 });
 
       const owner = outputScript(coin, from);
-      const { confirmed, change, waiting, claimed, isRelayed } = await coins.read(indexerAddress(from), owner);
-      if (!claimed) return notBuilt(coin, from, { code: 2 });
-      const after = (others: typeof claimed) => [...claimed, ...others.filter((output) => !claimed.includes(output))];
-      const ready = after([...confirmed, ...change]);
+      const { confirmed, change, waiting, mustSpend, isRelayed } = await coins.read(indexerAddress(from), owner);
+      if (!mustSpend) return notBuilt(coin, from, { code: 2 });
+      const mustSpendAnd = (others: typeof mustSpend) => [
+        ...mustSpend,
+        ...others.filter((output) => !mustSpend.includes(output)),
+      ];
+      const ready = mustSpendAnd([...confirmed, ...change]);
       const transfer = {
         coins: ready,
-        required: claimed.length,
+        required: mustSpend.length,
         owner,
         receiver: outputScript(coin, to),
         amount,
@@ -42,7 +45,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       };
       let plan = planTransfer(transfer);
       if (plan && !isRelayed(plan.coins)) {
-        plan = sendAll ? undefined : planTransfer({ ...transfer, coins: after(confirmed) });
+        plan = sendAll ? undefined : planTransfer({ ...transfer, coins: mustSpendAnd(confirmed) });
         if (!plan) return notBuilt(coin, from, { code: 2 });
       }
       if (!plan) {
@@ -88,10 +91,10 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         async ({ txid, index }) => (await blockbook.transaction(txid)).spent[index],
       );
       if (!isSpent.includes(true)) return undefined;
-      const places = new Set(inputs.map(outpointOf));
+      const outpoints = new Set(inputs.map(outpointOf));
       const { transactions } = await blockbook.address(indexerAddress(from), 'txs', MAX_TRANSACTIONS);
       const isRival = (one: IndexedTransaction) =>
-        one.id !== id && one.inputs.some((input) => places.has(outpointOf(input)));
+        one.id !== id && one.inputs.some((input) => outpoints.has(outpointOf(input)));
       return transactions.some((one) => one.confirmations > 0 && isRival(one)) ? 'replaced' : undefined;
     },
 

@@ -19,7 +19,7 @@ import { answerOrPrepare } from './pageCalls';
 
 type Host = Pick<BrowserProviderProps, 'address' | 'onSign' | 'onRequestAction' | 'onChooseAccount' | 'onRequestGone'>;
 
-interface Desk {
+interface Options {
   /** Returns the current account and the current callbacks of `BrowserProvider`. */
   host(): Host;
   /** The URL of the page, as the web view reports it. */
@@ -51,7 +51,7 @@ const CHOICES = new Map<string, CoinId>([
 
 const isOf = (family: CoinId, address: string) => address.startsWith(family === COIN.TRX ? 'T' : '0x');
 
-export function createRequestDesk(desk: Desk) {
+export function createRequestDesk(options: Options) {
   /** The request that waits for the user's decision. `isAsked` is true once the user has been shown the request. */
   let pending: { reply: ReplyToPage; isAsked: boolean } | undefined;
   /**
@@ -68,7 +68,7 @@ export function createRequestDesk(desk: Desk) {
    * the transaction may already be signed and broadcast.
    */
   function close() {
-    if (pending?.isAsked) desk.host().onRequestGone?.();
+    if (pending?.isAsked) options.host().onRequestGone?.();
     else pending?.reply(CANCELLED);
   }
 
@@ -78,7 +78,7 @@ export function createRequestDesk(desk: Desk) {
    */
   function askUser(send: ReplyToPage, hasAccount: boolean, ask: (reply: ReplyToPage) => void) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
-    if (desk.isCovered()) return send(CANCELLED);
+    if (options.isCovered()) return send(CANCELLED);
     if (pending) return send(refusal(BUSY, 'The wallet is asking already.'));
     tries = Date.now() - refusedAt < TIME_TO_LEAVE ? tries + 1 : 0;
     if (tries > MOST_TRIES) return send(CANCELLED);
@@ -88,19 +88,19 @@ export function createRequestDesk(desk: Desk) {
       isAnswered = true;
       if (pending === request) {
         pending = undefined;
-        desk.tellAsking(false);
+        options.tellAsking(false);
       }
       if (request.isAsked) refusedAt = Object(answer).error ? Date.now() : 0;
       send(answer);
     };
     const request = { reply, isAsked: false };
     pending = request;
-    desk.tellAsking(true);
+    options.tellAsking(true);
     // Waits for the next render. A page can send a request as soon as it starts, when the warning that covers a
     // dangerous site isn't rendered yet.
-    desk.whenRendered(() => {
+    options.whenRendered(() => {
       if (pending !== request) return;
-      if (desk.isCovered()) return reply(CANCELLED);
+      if (options.isCovered()) return reply(CANCELLED);
       request.isAsked = true;
       ask(reply);
     });
@@ -113,51 +113,51 @@ export function createRequestDesk(desk: Desk) {
    */
   function chooseAccount(family: CoinId, send: ReplyToPage) {
     const answer = () => {
-      const { address } = desk.host();
+      const { address } = options.host();
       return isOf(family, address) ? { result: [address], error: null } : CANCELLED;
     };
-    if (isOf(family, desk.host().address)) return send(answer());
+    if (isOf(family, options.host().address)) return send(answer());
     askUser(send, true, (reply) => {
-      const replyNow = () => desk.whenRendered(() => reply(answer()));
-      desk.host().onChooseAccount(family, desk.url()).then(replyNow, replyNow);
+      const replyNow = () => options.whenRendered(() => reply(answer()));
+      options.host().onChooseAccount(family, options.url()).then(replyNow, replyNow);
     });
   }
 
   return {
     /** Handles a TRON page's request to sign. `message` is the page's own text, so it can contain anything. */
     sign(message: string) {
-      const { address, onSign } = desk.host();
-      const request: DappRequest = { url: desk.url(), type: 'contract', data: message };
-      if (!isJSON(message)) return pending || desk.isCovered() ? undefined : onSign(request, null, null);
+      const { address, onSign } = options.host();
+      const request: DappRequest = { url: options.url(), type: 'contract', data: message };
+      if (!isJSON(message)) return pending || options.isCovered() ? undefined : onSign(request, null, null);
       const { data, eventId, version } = Object(JSON.parse(message));
       request.data = data;
       if (typeof data === 'string') request.type = 'signup';
       if (version === 2) request.version = 2;
       askUser(
-        (reply) => desk.postSign(eventId, reply),
+        (reply) => options.postSign(eventId, reply),
         isOf(COIN.TRX, address),
-        (reply) => desk.host().onSign(request, reply, eventId),
+        (reply) => options.host().onSign(request, reply, eventId),
       );
     },
 
     async call(payload: string) {
       if (!isJSON(payload)) return;
-      const call: PageCall = { ...Object(JSON.parse(payload)), family: COIN.ETH, url: desk.url() };
-      const send: ReplyToPage = (reply) => desk.postAction(String(call.id), reply);
+      const call: PageCall = { ...Object(JSON.parse(payload)), family: COIN.ETH, url: options.url() };
+      const send: ReplyToPage = (reply) => options.postAction(String(call.id), reply);
       const choice = CHOICES.get(call.method);
       if (choice) return chooseAccount(choice, send);
-      const asking = pageCount;
+      const pageCountBefore = pageCount;
       try {
-        const { address } = desk.host();
+        const { address } = options.host();
         const account = isOf(COIN.ETH, address) ? address : '';
-        const sorted = await answerOrPrepare(call, account, (result) => send({ result, error: null }));
-        if (!sorted || asking !== pageCount) return;
-        if (address !== desk.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
-        const ask = (reply: ReplyToPage) => desk.host().onRequestAction(sorted, reply);
+        const prepared = await answerOrPrepare(call, account, (result) => send({ result, error: null }));
+        if (!prepared || pageCountBefore !== pageCount) return;
+        if (address !== options.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
+        const ask = (reply: ReplyToPage) => options.host().onRequestAction(prepared, reply);
         // `personal_ecRecover` finds out who signed a message and doesn't ask the user. So it must not go through
         // `askUser`: its success would reset the count of refused requests.
         if (call.method === 'personal_ecRecover') return ask(send);
-        askUser(send, isOf(COIN.ETH, desk.host().address), ask);
+        askUser(send, isOf(COIN.ETH, options.host().address), ask);
       } catch (error) {
         const { code, message, data } =
           error instanceof ProviderError ? error : new ProviderError(NODE_FAILED, 'The wallet could not ask.');

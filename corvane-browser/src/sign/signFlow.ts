@@ -114,7 +114,7 @@ export function createSignFlow({ slide, alert }: Options) {
   const isPermitted = (signer: Signer) =>
     signer.canAutoSign && autoSignList.isValid(hostOf(signer), signer.contractAddress);
 
-  async function answer(job: Job, signer: Signer, pin: string) {
+  async function signAndReply(job: Job, signer: Signer, pin: string) {
     job.isSigning = true;
     finish(job, await signer.sign(pin, job.account));
   }
@@ -134,7 +134,7 @@ export function createSignFlow({ slide, alert }: Options) {
       // The PIN screen may have covered the wallet since the page asked. Then the request isn't signed automatically:
       // the user decides after unlocking.
       if (isAutoSign && savedPin?.account === account && !isPinAsked()) {
-        if (currentJob === job) await answer(job, signer, savedPin.pin);
+        if (currentJob === job) await signAndReply(job, signer, savedPin.pin);
         return;
       }
       await signer.prepare();
@@ -169,7 +169,7 @@ export function createSignFlow({ slide, alert }: Options) {
     try {
       savedPin = isPermitted(signer) ? { pin, account: job.account } : null;
       card.set(AWAY);
-      await answer(job, signer, pin);
+      await signAndReply(job, signer, pin);
     } catch {
       fail(job, FAILED);
     }
@@ -181,9 +181,9 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   async function takePin(pin: string): Promise<boolean> {
     const { signer } = card.get();
-    const [job, turn] = [currentJob, backCount];
+    const [job, backCountBefore] = [currentJob, backCount];
     if (!(await tryToOpenStore(pin))) return false;
-    if (job && signer && card.get().signer === signer && turn === backCount) sign(job, signer, pin);
+    if (job && signer && card.get().signer === signer && backCountBefore === backCount) sign(job, signer, pin);
     return true;
   }
 

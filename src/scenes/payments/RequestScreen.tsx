@@ -20,7 +20,7 @@ import { withReserve } from '@/services/chains/accountOpening';
 import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 import { useAppSelector } from '@/store/store';
 import { shortName } from '@/utils/texts';
-import { deleteKey, NOTHING, typeKey } from '../shared/amountEntry';
+import { deleteKey, NO_AMOUNT, typeKey } from '../shared/amountEntry';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
 import { Steps } from '../shared/Steps';
@@ -37,7 +37,7 @@ export default function RequestScreen({ goBack }: ScreenProps) {
   const [opened] = useState(current);
   const selectedAsset = opened.get('price') ? opened : current;
   const [index, setIndex] = useState(STEPS.AMOUNT);
-  const [entered, setEntered] = useState(NOTHING);
+  const [entered, setEntered] = useState(NO_AMOUNT);
   const [isCurrencySelected, setIsCurrencySelected] = useState(false);
   const [description, setDescription] = useState('');
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
@@ -100,10 +100,10 @@ export default function RequestScreen({ goBack }: ScreenProps) {
             {...request}
             onChangeAmount={(isFiat, key) => change((now) => typeKey(now, key, isFiat, asset))}
             onDeleteAmount={(isFiat) => change((now) => deleteKey(now, isFiat, asset))}
-            onClearAmount={() => setEntered(NOTHING)}
+            onClearAmount={() => setEntered(NO_AMOUNT)}
             onCurrencyTabChange={(isFiat) => {
               setIsCurrencySelected(isFiat);
-              setEntered(NOTHING);
+              setEntered(NO_AMOUNT);
             }}
             toastDisableUSD={(token) => showToast(t('send.step1.error.withoutPrice', { token: shortName(token) }))}
           />

@@ -17,7 +17,7 @@ import { type SendContract, type TransactionOutcome, transactionStore } from '@/
 import { retryUntilRead } from '@/utils/retryUntilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
-import { deleteKey, NOTHING, shareOfBalance, typeKey } from '../shared/amountEntry';
+import { deleteKey, NO_AMOUNT, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, isTooMuch, nextButton, type SendState, STEPS, toContract } from './sendState';
@@ -192,7 +192,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     onChangeAmount: (isFiat: boolean, key: string) =>
       change(typeKey(state.get(), key, isFiat, state.get().selectedToken)),
     onDeleteAmount: (isFiat: boolean) => change(deleteKey(state.get(), isFiat, state.get().selectedToken)),
-    onClearAmount: () => change(NOTHING),
+    onClearAmount: () => change(NO_AMOUNT),
     setPercentage: (fraction: number, isFiat: boolean) =>
       change(shareOfBalance(fraction, isFiat, state.get().selectedToken)),
 

@@ -18,7 +18,7 @@ import type { SendToken } from '@/services/chains/types';
 import type { SendContract } from '@/store/transactionStore';
 import { validateId } from '@/utils/texts';
 import type { Contact2 } from '@/wallet/contactsStore';
-import { type EnteredAmount, NOTHING } from '../shared/amountEntry';
+import { type EnteredAmount, NO_AMOUNT } from '../shared/amountEntry';
 import { chosenFee, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
 
 interface SelectedToken extends Omit<SendToken, 'amount'> {
@@ -101,7 +101,7 @@ export const initialState = (
   given: Pick<SendState, 'family' | 'sender' | 'selectedToken' | 'feeToken'>,
 ): SendState => ({
   ...given,
-  ...NOTHING,
+  ...NO_AMOUNT,
   ...{
     index: STEPS.AMOUNT,
     isArriving: false,

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { deleteKey, NOTHING, shareOfBalance, typeKey } from './amountEntry';
+import { deleteKey, NO_AMOUNT, shareOfBalance, typeKey } from './amountEntry';
 
 const TRX = { precision: 6, price: 2, value: '1.5' };
 const ETHER = { precision: 18, price: 1000, value: '1.123456789012345678' };
 
 const typed = (keys: string, isFiat: boolean, token: typeof TRX) =>
-  [...keys].reduce((entered, key) => typeKey(entered, key, isFiat, token), NOTHING);
+  [...keys].reduce((entered, key) => typeKey(entered, key, isFiat, token), NO_AMOUNT);
 
 test.each([
   ['5', false, TRX, '5', '5'],
@@ -26,7 +26,7 @@ test('a share of the balance has all decimals of the token, and the delete key t
   const all = shareOfBalance(1, false, ETHER);
   expect(all.amountToSend).toBe(ETHER.value);
   expect(deleteKey(all, false, ETHER).amount).toBe('1.1234567');
-  expect(deleteKey(typed('5', false, TRX), false, TRX)).toEqual(NOTHING);
+  expect(deleteKey(typed('5', false, TRX), false, TRX)).toEqual(NO_AMOUNT);
 });
 
 test('in the display currency, a share of the balance is shown as its value and sent as tokens', () => {

@@ -14,7 +14,7 @@ interface Token {
   price: number;
 }
 
-export const NOTHING: EnteredAmount = { amount: '0', amountToSend: '0' };
+export const NO_AMOUNT: EnteredAmount = { amount: '0', amountToSend: '0' };
 
 const decimalsOf = (amount: string) => amount.split('.')[1]?.length ?? 0;
 
@@ -35,7 +35,7 @@ export function typeKey(entered: EnteredAmount, key: string, isFiat: boolean, to
  * can have more. In that case, the first press removes all decimals after the seventh.
  */
 export function deleteKey({ amount }: EnteredAmount, isFiat: boolean, token: Token): EnteredAmount {
-  if (amount.length === 1) return NOTHING;
+  if (amount.length === 1) return NO_AMOUNT;
   const surplus = decimalsOf(amount) > CRYPTO_PRECISION ? decimalsOf(amount) - CRYPTO_PRECISION + 1 : 1;
   return enter(amount.slice(0, -surplus), isFiat, token);
 }

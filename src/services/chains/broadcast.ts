@@ -45,7 +45,7 @@ const notStored = (error: unknown) => {
   logError('pe_save_transaction_and_update_ui', error);
   throw new OperationError(ERROR_TYPES.NO_ROOM);
 };
-const departureOf = (record: Transaction) => ({ payment: paymentOf(record), note: record });
+const broadcastOptionsOf = (record: Transaction) => ({ payment: paymentOf(record), note: record });
 
 /**
  * Signs a transaction when it is the account's turn, stores it and broadcasts it. `describe` makes its record for the
@@ -60,7 +60,7 @@ export async function broadcast(
   return inTurn(account, async () => {
     const signed = await sign();
     const record = describe(walletSdk.transactionID(signed.coin, signed), signed);
-    const answer = await walletSdk.broadcast(signed.coin, signed, departureOf(record)).catch(notStored);
+    const answer = await walletSdk.broadcast(signed.coin, signed, broadcastOptionsOf(record)).catch(notStored);
     if (answer.outcome === 'pending') throw pending();
     if (answer.outcome === 'refused') throw answer.reason;
     watch();
@@ -91,13 +91,13 @@ export const buildAndBroadcast = (
  * exchange has answered.
  */
 export async function entrust(signed: SdkTransaction, record: Transaction) {
-  const left = await walletSdk.entrust(signed.coin, signed, departureOf(record)).catch(notStored);
-  if (!left) throw pending();
+  const registered = await walletSdk.entrust(signed.coin, signed, broadcastOptionsOf(record)).catch(notStored);
+  if (!registered) throw pending();
   watch();
   return {
     record: find(record.hash) ?? record,
     /** Deletes the record. Only for a transaction that will never be broadcast. */
-    drop: left.undo,
+    drop: registered.undo,
     rename: (named: Transaction) => renameEntry(record.hash, named),
   };
 }
@@ -134,8 +134,8 @@ export function failReplaced(mined: readonly Transaction[]) {
   const { UNCONFIRMED, FAILED } = TransactionStatus;
   const winners = new Map(mined.map((record) => [nonceKeyOf(record), record.hash]));
   for (const waiting of database().objectsWith<Transaction>(TRANSACTION, 'status', UNCONFIRMED).records) {
-    const place = nonceKeyOf(waiting);
-    const isReplaced = place !== null && winners.has(place) && winners.get(place) !== waiting.hash;
+    const nonceKey = nonceKeyOf(waiting);
+    const isReplaced = nonceKey !== null && winners.has(nonceKey) && winners.get(nonceKey) !== waiting.hash;
     if (isReplaced) database().update(waiting, { status: FAILED });
   }
 }

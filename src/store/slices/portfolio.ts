@@ -215,7 +215,7 @@ async function fetchStakes(assets: readonly { id: string }[]): Promise<ReadonlyM
 
 const isZel = ({ family, id }: PortfolioSnapshotItem) => validateId(normalizeAssetId(family, id), ZEL_TOKEN_ADDRESS);
 
-function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
+function toAssetTotal(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
   const assetId = normalizeAssetId(item.family, item.id);
   const price = new BigNumber(item.priceUsd ?? 0);
   const amount = new BigNumber(item.amount).plus(isZel(item) ? staked : 0);
@@ -229,16 +229,16 @@ function toHolding(item: PortfolioSnapshotItem, staked: BigNumber.Value) {
  * Returns whether a fetched amount belongs to an asset. Compares the chain, too, because ETH and BSC can each have a
  * token with the same address.
  */
-const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: ReturnType<typeof toHolding>) =>
+const isOf = (asset: { id: string; family: CoinId }, { assetId, family }: ReturnType<typeof toAssetTotal>) =>
   asset.id === assetId && asset.family === family;
 
 /**
  * Stores the fetched amounts and prices in one write block. Returns the ids of the assets whose stored account balances
  * don't add up to the fetched amount. These account balances are outdated.
  */
-function saveHoldings(
+function saveAssetTotals(
   assets: readonly { id: string; family: CoinId }[],
-  holdings: readonly ReturnType<typeof toHolding>[],
+  assetTotals: readonly ReturnType<typeof toAssetTotal>[],
   currency: string,
 ) {
   const store = openAccountsStore();
@@ -248,14 +248,14 @@ function saveHoldings(
   const abandoned = assets
     .filter(({ family }) => !families.has(family))
     .map(({ id: assetId }) => ({ assetId, amount: 0, totalPrice: 0, price: 0 }));
-  const snapshots = [...holdings, ...abandoned].map((holding) => {
-    const asset = assets.find(({ id }) => id === holding.assetId);
-    return { ...holding, currency, isSum: asset !== undefined && sumOf(asset).amount === holding.amount };
+  const snapshots = [...assetTotals, ...abandoned].map((assetTotal) => {
+    const asset = assets.find(({ id }) => id === assetTotal.assetId);
+    return { ...assetTotal, currency, isSum: asset !== undefined && sumOf(asset).amount === assetTotal.amount };
   });
   store.write(() => {
     store.saveSnapshots(snapshots);
-    store.saveAssetPrices(holdings, currency);
-    for (const { assetId, amount } of holdings) if (amount > 0) store.addMissingBalances(assetId);
+    store.saveAssetPrices(assetTotals, currency);
+    for (const { assetId, amount } of assetTotals) if (amount > 0) store.addMissingBalances(assetId);
   });
   return snapshots.filter(({ isSum }) => !isSum).map(({ assetId }) => assetId);
 }
@@ -294,13 +294,13 @@ export const fetchPortfolio =
         if (stakes) store.saveStakes(ZEL_TOKEN_ADDRESS, stakes);
         const areStakesKnown = stakes !== null || trxAddresses().every((address) => stakeOf(address) !== null);
         const staked = stakedZel();
-        const fetched = items.map((item) => toHolding(item, staked));
+        const fetched = items.map((item) => toAssetTotal(item, staked));
         await showAtHome(
           others.filter((token) => fetched.some((holding) => holding.amount > 0 && isOf(token, holding))),
         );
         const assets = store.allPortfolioAssets().records;
-        const holdings = fetched.filter((holding) => assets.some((asset) => isOf(asset, holding)));
-        dispatch(balancesOutdated(saveHoldings(assets, holdings, currency)));
+        const assetTotals = fetched.filter((assetTotal) => assets.some((asset) => isOf(asset, assetTotal)));
+        dispatch(balancesOutdated(saveAssetTotals(assets, assetTotals, currency)));
         dispatch(loadPortfolio());
         dispatch(areStakesKnown ? executionSet() : fetchFailed());
       }
