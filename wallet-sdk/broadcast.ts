@@ -75,7 +75,10 @@ const PENDING: BroadcastResult = { outcome: 'pending', txID: '', txid: '' };
 const refused = (reason: Error): BroadcastResult => ({ outcome: 'refused', txID: '', txid: '', reason });
 const pause = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds));
 
-/** Tracks the transactions sent from one account. `address` is in the form that `normalAddress` returns. */
+/**
+ * Creates the object that broadcasts and tracks the transactions of one account. `address` is in the form that
+ * `normalAddress` returns.
+ */
 export function createTracker<Note>(coin: CoinId, address: string, chain: Chain, journal: Journal<Note>) {
   /** Ids of the transactions whose first broadcast is still running. */
   const submitting = new Set<string>();

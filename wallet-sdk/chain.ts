@@ -136,7 +136,7 @@ export function built(coin: CoinId, address: string, rawTX: string, specific: Sd
   return { address, coin, txID: '', rawTX, signature: null, specific, result: false, resultMessage: '', success: true };
 }
 
-/** Returns the result of a `build` that failed, with the reason. */
+/** Returns the result of a `build` that failed, with the reason. `BuildErrorCode` explains the values of `code`. */
 export function notBuilt(
   coin: CoinId,
   address: string,

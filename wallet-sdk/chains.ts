@@ -9,7 +9,10 @@ import type { NodeAddresses } from './types.ts';
 import { createUtxoChain } from './utxo/index.ts';
 import { createXrpChain } from './xrp/index.ts';
 
-/** `accountOf` returns the tracker of the transactions sent from an address. */
+/**
+ * `trackerOf` returns the object that `createTracker` in broadcast.ts has created for an address: it tracks the
+ * transactions sent from there.
+ */
 export function createChains(
   nodes: NodeAddresses,
   request: JsonRequest,

@@ -32,8 +32,9 @@ function createTronWeb(): TronWeb {
   const tronWeb = new TronWeb({ fullNode: node, solidityNode: node, eventServer: node });
   const { trx, transactionBuilder } = tronWeb;
   /**
-   * Names of the contract methods that the page calls, by selector (the first four bytes of the call's data). The
-   * wallet checks each name against the selector before it shows the name.
+   * Names of the contract methods that the page calls, by selector (the first four bytes of the call's data). `sign`
+   * adds the name to the transaction, in the field `tavrindata`. The wallet checks the name against the selector before
+   * it shows the name.
    */
   const methods = new Map<string, string>();
 

@@ -138,7 +138,7 @@ export class TransactionStore extends RecordStore<Transaction> {
 
   /**
    * Calls the callback for each message on a channel. Call `remove` of the returned object to stop that. Returns null
-   * if the channel doesn't exist.
+   * if the channel doesn't exist. Only the channel "transaction" has messages.
    */
   notification = (channel: Channel, callback: TransactionCallback) => {
     if (!CHANNELS.includes(channel)) return null;
@@ -154,7 +154,10 @@ export class TransactionStore extends RecordStore<Transaction> {
     };
   };
 
-  /** Fetches a page of an address's history. The first page also updates the stored history. */
+  /**
+   * Fetches a page of an address's history. Pages are numbered from 1, and page 1 also updates the stored history. Page
+   * 0 returns the same transactions as page 1, but doesn't store them.
+   */
   async fetchTransactions(
     family: CoinId,
     address: string,

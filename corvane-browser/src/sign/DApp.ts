@@ -1,6 +1,6 @@
 /**
- * Reads, describes and signs an Ethereum request. The wallet also broadcasts a signed transaction, at the fee that the
- * user chose.
+ * `DApp` is the signer for Ethereum, as `TronSigner` is for TRON: it reads, describes and signs a page's request. The
+ * wallet also broadcasts a signed transaction, at the fee that the user chose.
  */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { toChecksumAddress } from '@wallet-sdk/addresses/accounts';

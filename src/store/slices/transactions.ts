@@ -128,7 +128,7 @@ const storedAssets = (asset: string | undefined) => {
   return asset ? [asset, ...(isSwapped ? [SWAP_SMART_CONTRACT] : [])] : null;
 };
 
-/** Shows the stored transactions until the first page is fetched. */
+/** Shows the transactions from the local database, until the first page is fetched from the network. */
 export const loadTransactionsRealm =
   (family: CoinId, address: string): AppThunk =>
   (dispatch, getState) => {
