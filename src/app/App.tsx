@@ -16,9 +16,9 @@ import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
 
 function App() {
-  // Loads the code that the first screen doesn't need, and removes a secret that the user has copied from the clipboard
-  // if it is still there. A browser has to fetch this code as a second script file. If that fails, the error is
-  // ignored, because the code is fetched again when it is needed.
+  // Loads the code that the first screen doesn't need. Then clears the clipboard if it still contains a secret that the
+  // user copied earlier. A browser has to fetch this code as a second script file. If that fails, the error is ignored,
+  // because the code is fetched again when it is needed.
   useEffect(() => {
     const load = () => import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets());
     requestAnimationFrame(() => void load().catch(() => {}));
