@@ -12,7 +12,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import type { ScreenEntry, ScreenProps } from '@/navigation/open';
 import { canLeave, leave, type ShownScreen } from '@/platform/navigation/navigation';
-import { isLoaded, type Load, loadComponent, ModuleNotLoaded } from './files';
+import { isLoaded, type Load, loadComponent, ModuleNotLoaded } from './screenModules';
 import { screens } from './screens';
 
 /**
