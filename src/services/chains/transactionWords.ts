@@ -32,11 +32,11 @@ interface TypeStyle {
 }
 
 const style = (
-  word: TextKey,
+  label: TextKey,
   badgeColor: LiteralColor = Colors.softBlue,
   showAmount = true,
   amountText: TextKey = 'transactionDetail.amount',
-): TypeStyle => ({ label: word, badgeColor, showAmount, amountText });
+): TypeStyle => ({ label: label, badgeColor, showAmount, amountText });
 
 const STYLES: Readonly<Record<TransactionTypeName, TypeStyle>> = {
   Transfer: style('transactions.receive'),

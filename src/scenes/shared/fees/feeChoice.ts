@@ -137,18 +137,18 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
   let timer: ReturnType<typeof setTimeout> | undefined;
   const begin = latest();
 
-  async function estimate(priorities: readonly FeePriority[], transfer: SendParams, isNewLevel = false) {
+  async function estimate(priorities: readonly FeePriority[], transfer: SendParams, shouldFetchLevels = false) {
     clearTimeout(timer);
     const isLatest = begin();
     change({ loadingFee: true });
     try {
-      const feeLevels = isNewLevel ? await statusStore.fetchFeeLevels(family) : choice.get().feeLevels;
+      const feeLevels = shouldFetchLevels ? await statusStore.fetchFeeLevels(family) : choice.get().feeLevels;
       const { customFee } = choice.get();
-      const price = (priority: FeePriority) =>
+      const estimateFee = (priority: FeePriority) =>
         new ChainService(family).calcFee({ ...transfer, ...ownFee(priority, customFee), feeLevels }, priority);
-      const common = canSelectTxPriority(family) ? undefined : price(STANDARD);
+      const sharedEstimate = canSelectTxPriority(family) ? undefined : estimateFee(STANDARD);
       const answers = await Promise.all(
-        priorities.map(async (priority) => [priority, await (common ?? price(priority))] as const),
+        priorities.map(async (priority) => [priority, await (sharedEstimate ?? estimateFee(priority))] as const),
       );
       if (!isLatest()) return;
       const isEstimateDue = choice.get().isEstimateDue && !priorities.includes(CUSTOM);
