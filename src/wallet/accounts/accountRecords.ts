@@ -46,15 +46,21 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.sort(AccountRecords.sortAccounts);
   }
 
+  /** By default, returns only the accounts that the home screen counts. `allObjects` returns all accounts. */
   all(hide = false, showOnHome = true) {
     return this.allObjects().filtered('hide == $0 AND showOnHome == $1', hide, showOnHome);
   }
 
+  /**
+   * Returns the accounts on a chain that the user hasn't hidden. If `showOnHome` is true, returns only those that the
+   * home screen counts.
+   */
   filterByFamily(family: CoinId, showOnHome?: boolean) {
     const visible = this.groupAccounts().filtered('family == $0', family);
     return showOnHome === undefined ? visible : visible.filtered('showOnHome == $0', showOnHome);
   }
 
+  /** Returns the accounts that the user hasn't hidden. */
   groupAccounts() {
     return this.allObjects().filtered('hide == false');
   }

@@ -204,6 +204,7 @@ export class BalancesController {
     return new BigNumber(balance.value).plus(withFrozen ? balance.frozen : 0).toFixed();
   }
 
+  /** Returns the balance of an asset on any chain, split into what can be spent now and what can't. */
   withStaking(assetId: string): BalanceWithStaking {
     const balance = this._get(assetId);
     if (!balance) return { value: '0', staking: '0', total: '0' };

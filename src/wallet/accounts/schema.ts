@@ -25,7 +25,9 @@ const accountFields = {
   /** The account's type, a value of `ACCOUNT_TYPE`. */
   type: 'int',
   family: only<CoinId>()('int'),
+  /** True if the user has hidden the account in the address book. */
   hide: flag(true),
+  /** True if the home screen counts the account's balances. */
   showOnHome: flag(false),
   /** Time in milliseconds. All lists of accounts are sorted by it. */
   createdAt: int(LOAD_TIME),
@@ -88,6 +90,7 @@ const Schemas = [
       precision: int(6),
       abbr: 'text',
       icon: optional('text', ''),
+      /** True if the lists of an account's balances leave out the asset. For the home screen, see `hidePortfolio`. */
       hide: optional('bool', false),
       /** True for the assets that every wallet has. The lists always show them. */
       fixed: optional('bool', false),
@@ -98,6 +101,7 @@ const Schemas = [
       canStake: flag(false),
       canVotes: flag(false),
       hasTokens: flag(false),
+      /** True if the home screen leaves out the asset. */
       hidePortfolio: optional('bool', true),
       link: { backlinks: 'Balance', of: 'asset' },
       snapshotLink: { backlinks: 'Snapshot', of: 'asset' },
