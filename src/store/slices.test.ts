@@ -300,6 +300,15 @@ test("rows with equal amounts don't change places on the home screen", async () 
   const bitcoin = { id: 'BTC', amount: 0, priceUsd: 60_000, priceVariation: 0, totalUsd: 0 };
   sandbox.steer('/wallet/portfolio', new Reply(200, { portfolio: [{ id: 2, snapshot: [bitcoin] }] }));
   expect(await look(), 'the reply covered only one chain').toEqual(before);
+
+  const shown = () => currentState().portfolio.list.map(({ id }) => id);
+  dispatch(portfolio.setOrderByValue('NAME'));
+  dispatch(portfolio.setOrderByValue('RELEVANCE'));
+  expect(shown(), 'sorted by name in between').toEqual(before);
+  const [token] = before.filter((id) => id.length > 5) as [string];
+  await dispatch(portfolio.updateItemList({ id: token, hide: true }));
+  await dispatch(portfolio.updateItemList({ id: token, hide: false }));
+  expect(shown(), 'a token was hidden and shown again').toEqual(before);
 });
 
 test("a late response doesn't replace newer amounts on the home screen", async () => {

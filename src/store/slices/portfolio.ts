@@ -132,7 +132,7 @@ const loadingStarted = createAction(Types.START_LOADING);
 const loadingStopped = createAction(Types.STOP_LOADING);
 const refreshStarted = createAction(Types.START_LOADING_REFRESH);
 const refreshStopped = createAction(Types.STOP_LOADING_REFRESH);
-const orderSet = createAction<{ order: string; list: PortfolioState['list'] }>(Types.SET_ORDERBY_VALUE);
+const orderSet = createAction<string>(Types.SET_ORDERBY_VALUE);
 const bannersLoaded = createAction<PortfolioState['banners']>(Types.PORTFOLIO_BANNERS);
 
 export default createReducer(createInitialState, (builder) =>
@@ -153,7 +153,7 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
     .addCase(refreshStarted, (state) => ({ ...state, refreshControlLoading: true }))
     .addCase(refreshStopped, (state) => ({ ...state, refreshControlLoading: false }))
-    .addCase(orderSet, (state, { payload }) => ({ ...state, orderBy: payload.order, list: payload.list }))
+    .addCase(orderSet, (state, { payload }) => ({ ...state, orderBy: payload }))
     .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
 );
 
@@ -320,26 +320,27 @@ export const fetchPortfolio =
 export const updateItemList =
   ({ id, hide }: Pick<PortfolioRow, 'id'> & { hide: boolean }): AppThunk<Promise<void>> =>
   async (dispatch, getState) => {
-    const { list, orderBy } = getState().portfolio;
-    const others = list.filter((row) => row.id !== id);
     if (hide) {
-      dispatch(listToggled(others));
+      dispatch(listToggled(getState().portfolio.list.filter((row) => row.id !== id)));
       return;
     }
     const store = openAccountsStore();
-    const isOf = ({ assetId }: { assetId: string }) => assetId === id;
     if (!store.latestSnapshot(id)) {
       await store.saveSnapshot({ assetId: id, amount: 0, totalPrice: 0, price: 0, currency: null });
     }
-    const { list: shown } = parsePortfolio(heldOnHome(store).filter(isOf));
-    dispatch(listToggled(orderAssets([...others, ...shown], orderBy)));
+    dispatch(loadPortfolio());
   };
 
+/**
+ * Sorts the home screen. Loads the list again instead of sorting the shown one, because equal rows would otherwise keep
+ * the places of the previous order, and change them at the next refresh.
+ */
 export const setOrderByValue =
   (order: string): AppThunk =>
-  (dispatch, getState) => {
+  (dispatch) => {
     statusStore.homeOrderBy = order;
-    dispatch(orderSet({ order, list: orderAssets(getState().portfolio.list, order) }));
+    dispatch(orderSet(order));
+    dispatch(loadPortfolio());
   };
 
 export const loadPorfolioBanners = (): AppThunk<Promise<void>> => async (dispatch) => {
