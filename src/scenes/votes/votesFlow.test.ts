@@ -81,6 +81,25 @@ test('if another chain is selected, the main TRON account votes, and the other r
   ]);
 });
 
+test('if the indexer is behind, the next vote keeps those that were just sent', async () => {
+  sandbox.steer('/node/tron/api/v2/address', 'stale');
+  const [first, second] = ranked as [string, string];
+  for (const one of [first, second]) {
+    const { voting, sign } = await open();
+    const row = vote().voteList.find((candidate) => candidate.address === one);
+    if (row) voting.choose(row);
+    voting.accept(20);
+    voting.confirm();
+    expect(await sign()).toMatchObject({ totalFailed: 0 });
+  }
+  sandbox.release();
+  expect(account().votes).toEqual([
+    { address: last, count: 30 },
+    { address: first, count: 20 },
+    { address: second, count: 20 },
+  ]);
+});
+
 test('a refresh discards votes that were entered but not submitted', async () => {
   const { voting, onConfirm } = await open();
   const [first] = vote().voteList;

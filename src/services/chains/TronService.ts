@@ -11,7 +11,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
-import { fetchTrc10Tokens, fetchTronAccount, isTrc10 } from '../api/tronIndexer';
+import { fetchTrc10Tokens, fetchTronAccount, isTrc10, type TronAccount } from '../api/tronIndexer';
 import { convertReadable, logged } from '../logged';
 import {
   stakingBalanceTRX,
@@ -31,7 +31,7 @@ import {
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
-import { broadcast, buildAndBroadcast } from './broadcast';
+import { broadcast, buildAndBroadcast, isTaken } from './broadcast';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf, UnknownDecimals } from './errors';
 import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
@@ -45,6 +45,7 @@ import {
   type StakingInfo,
   type StakingRequest,
   type Transaction,
+  TransactionStatus,
   TransactionType,
   type TrxOptions,
   type VotesRequest,
@@ -55,6 +56,8 @@ const TRX = String(COIN.TRX);
 const PRECISION = 6;
 /** Delay before a failed request to the staking information service is repeated, in milliseconds. */
 const RETRY_DELAY = 1000;
+/** The indexer may be behind the chain by almost this long, in milliseconds. */
+const MAX_INDEXER_LAG = 5 * 60_000;
 
 const toRequestError = (error: unknown) =>
   new RequestError(error instanceof Error ? error.message : String(error), { cause: error });
@@ -77,6 +80,25 @@ const freezeRecord = (hash: string, type: TransactionType, { amount, resource, d
     { hash, type, amount: Number(amount), toAddress: delegateTo ?? '' },
     { freeze: { days: FREEZE_PERIOD, resourceType: (resource + 1) as FreezeResourceType } },
   );
+
+/**
+ * Replaces the account's votes with those that it sent in the last minutes, if there are any. The indexer may be behind
+ * and not have them yet. A new vote replaces all earlier ones, so the next vote would delete those that are missing.
+ */
+function withLatestVotes(account: TronAccount): TronAccount {
+  const { address, details } = account;
+  const [latest] = openAccountsStore()
+    .db.objects<Transaction>('Transaction')
+    .filtered('family == $0 AND fromAddress == $1 AND timestamp > $2', COIN.TRX, address, Date.now() - MAX_INDEXER_LAG)
+    .sorted('timestamp', true)
+    // Unfreezing can delete the votes. Only the indexer knows whether it did.
+    .records.filter(({ type }) => type === TransactionType.VOTE || type === TransactionType.UNFREEZE)
+    .filter((record) => record.status !== TransactionStatus.FAILED && isTaken(record));
+  const sent = latest?.type === TransactionType.VOTE ? latest.trx?.voteList : undefined;
+  if (!details?.voteList || !sent?.length) return account;
+  const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
+  return { ...account, details: { ...details, voteList } };
+}
 
 /** Runs the function that `routines` contains for the token. Throws if the token doesn't support the operation. */
 async function forToken<Answer>(tokenId: string, routines: Partial<Record<string, () => Promise<Answer>>>) {
@@ -139,8 +161,8 @@ export class TronService extends BaseChainService {
     return parseTRXFreezeObject(await fetchTronAccount(address));
   }
 
-  override getAccountBasicInfo(address: string) {
-    return fetchTronAccount(address);
+  override async getAccountBasicInfo(address: string) {
+    return withLatestVotes(await fetchTronAccount(address));
   }
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string, assetId?: string | null) {
