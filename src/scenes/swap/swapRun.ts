@@ -130,9 +130,8 @@ export async function runSwap(pin: string, offer: Offer): Promise<SwapOutcome> {
   const family = youPay.selectedAsset.family;
   const pair = pairOf(offer);
   const parseToSwapTransaction = (deposit: SendParams, id: string, broadcastId: string) => {
-    const token = { ...deposit.token, amount: deposit.willReceive ?? deposit.token.amount };
     const swap = { ...deposit.swap, isSwap: true, broadcastId };
-    return pendingTransfer(id, family, { ...deposit, token, swap }, family === COIN.TRX ? { trx: NO_COSTS } : {});
+    return pendingTransfer(id, family, { ...deposit, swap }, family === COIN.TRX ? { trx: NO_COSTS } : {});
   };
 
   if (isRuxZel(pair.base, pair.quote)) {

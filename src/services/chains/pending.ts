@@ -57,7 +57,7 @@ export function pendingGas({ specific }: SdkTransaction): GasOptions {
 export function pendingTransfer(
   hash: string,
   family: CoinId,
-  { from, to, token, swap }: SendParams,
+  { from, to, token, willReceive, swap }: SendParams,
   options: ChainOptions,
 ): Transaction {
   const timestamp = Date.now();
@@ -67,7 +67,8 @@ export function pendingTransfer(
     assetId: token.id,
     assetName: token.abbr || token.name,
     type: swap?.isSwap ? TransactionType.SWAP : isToken ? TransactionType.TRANSFER_ASSSET : TransactionType.TRANSFER,
-    amount: Number(token.amount),
+    // If the whole balance is sent, the fee is subtracted from `token.amount`, so less arrives.
+    amount: Number(willReceive ?? token.amount),
     precision: token.precision,
     fromAddress: from,
     toAddress: to,

@@ -226,7 +226,7 @@ test('BTC: when everything is sent, the user sees the exact amount that arrives,
     service.signAndBroadcast(PIN, { ...params, estimatedFee, willReceive: told }, FEES_PRIORITY.STANDARD);
   await expect(send(token.value)).rejects.toThrow(RequestError);
   expect(chains.balance('BTC', to)).toBe(received);
-  await send(willReceive);
+  expect(await send(willReceive)).toMatchObject({ amount: Number(willReceive) });
   expect(chains.balance('BTC', to) - received).toBe(BigInt(new BigNumber(willReceive).shiftedBy(8).toFixed()));
   expect(chains.balance('BTC', from)).toBe(300n);
 });
