@@ -179,8 +179,10 @@ test('TRX can be frozen for another account, vote, earn rewards and be unfrozen'
   ]);
   expect((await service.getAccountBasicInfo(from)).details?.voteList).toEqual({ [one]: 5, [other]: 3 });
   const { db } = openAccountsStore();
-  const stored = db.write(() => db.save<Transaction>('Transaction', votes));
-  expect(service.parseTransactionsToUI([stored], from)[0]?.trx).toMatchObject({ voteList: votes.trx?.voteList });
+  const mined = { ...votes, toAddress: `${one},${other}` };
+  const stored = db.write(() => db.save<Transaction>('Transaction', mined));
+  const [row] = service.parseTransactionsToUI([stored], from);
+  expect(row).toMatchObject({ to: [one, other], trx: { voteList: votes.trx?.voteList } });
 
   await expect(service.submitUnfreeze(PIN, request)).rejects.toThrow('not time to unfreeze');
   clock.advance(4 * DAY);

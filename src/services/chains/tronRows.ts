@@ -42,6 +42,8 @@ export function tronRow(stored: Transaction, address: string, assetId?: string |
   const { trx = null, smartContract } = record;
   return {
     ...commonRow(record, address, PRECISION),
+    // The back end reports a vote for several representatives with all their addresses, separated by commas.
+    to: record.toAddress.split(','),
     tokenName: NAMED_TYPES.includes(record.type) ? record.assetName : '',
     // The id of a token with a contract is the contract's address. Older tokens (TRC10) have a number as their id.
     contractAddress: Number.isNaN(Number(record.assetId)) && record.assetId !== 'TP' ? [record.assetId] : [],
