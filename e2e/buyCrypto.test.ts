@@ -146,7 +146,7 @@ test('for an amount out of range, the wallet shows the limits in the chosen curr
   await quote(page, '12');
   await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');
   expect(await next(page).isEnabled()).toBe(false);
-  await page.getByRole('button', { name: '+', exact: true }).click();
+  await page.getByRole('button', { name: 'Select fiat currency' }).click();
   await page.getByText('EUR', { exact: true }).click();
   await seen(page, 'Minimum value: 43.00 EUR and maximum value: 17,000.00 EUR');
   await page.keyboard.type('0');

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { DEFAULT_CURRENCY } from '@/config/constants';
+import { t } from '@/i18n/translator';
 import { OptionButton } from '../buttons';
 import { Row, Text, Touchable } from '../kit';
 import { resolveColor } from '../kit/colors';
@@ -28,7 +29,7 @@ interface Props<Item> {
   /** The item that is the display currency. */
   currency?: string;
   disabled?: boolean;
-  /** Shows a "+" button after the items. */
+  /** Shows a "+" button after the items, with which the user chooses another currency. */
   allowChangeCurrency?: boolean;
   onOpenSelectCurrency?: () => void;
   selectedColor?: Color;
@@ -120,7 +121,7 @@ export function ButtonSelector<Item>({
       })}
       {allowChangeCurrency && (
         <Touchable
-          aria-label="+"
+          aria-label={t('buyCrypto.quoteOrder.choose')}
           disabled={disabled}
           hitSlop={12}
           onPress={onOpenSelectCurrency}
