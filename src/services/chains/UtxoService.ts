@@ -55,7 +55,9 @@ export class UtxoService extends TransferService<'utxo'> {
     // If the whole balance is sent, UTXOs that are worth less than the fee for spending them stay behind. Their value
     // is added to the fee that the user sees, so that this fee and the amount received add up to the balance.
     const arriving = ofAll.specific?.amount;
-    return arriving ? new BigNumber(value).minus(satoshiToNumber(arriving)).toFixed() : fee;
+    if (!arriving || typeof fee !== 'string') return fee;
+    // If coins have just arrived, `value` is too low, and the difference may be less than the fee.
+    return BigNumber.max(new BigNumber(value).minus(satoshiToNumber(arriving)), fee).toFixed();
   }
 
   protected transferRequest(params: SendParams, priority?: FeePriority) {

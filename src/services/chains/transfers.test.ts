@@ -230,3 +230,18 @@ test('BTC: when everything is sent, the user sees the exact amount that arrives,
   expect(chains.balance('BTC', to) - received).toBe(BigInt(new BigNumber(willReceive).shiftedBy(8).toFixed()));
   expect(chains.balance('BTC', from)).toBe(300n);
 });
+
+test('BTC: a transfer of the whole balance costs a fee even if coins arrive while the fee is being estimated', async () => {
+  const service = new ChainService(COIN.BTC);
+  const { address: from } = await walletSdk.addAccount(PIN, COIN.BTC, 0, { vaultNumber: 4 });
+  const receive = () => {
+    chains.fund('BTC', from, 90_000n);
+    chains.mine();
+  };
+  receive();
+  const { send } = walletSdk;
+  vi.spyOn(walletSdk, 'send').mockImplementationOnce((request) => send(request).finally(receive));
+  const token = { id: '2', name: 'Bitcoin', abbr: 'BTC', amount: '0.0009', value: '0.0009', precision: 8 };
+  const params = { from, to: addresses.BTC[1], token };
+  expect(Number(await service.calcFee(params, FEES_PRIORITY.STANDARD))).toBeGreaterThan(0);
+});
