@@ -132,7 +132,7 @@ const loadingStarted = createAction(Types.START_LOADING);
 const loadingStopped = createAction(Types.STOP_LOADING);
 const refreshStarted = createAction(Types.START_LOADING_REFRESH);
 const refreshStopped = createAction(Types.STOP_LOADING_REFRESH);
-const orderSet = createAction<string>(Types.SET_ORDERBY_VALUE);
+const orderSet = createAction<{ order: string; list: PortfolioState['list'] }>(Types.SET_ORDERBY_VALUE);
 const bannersLoaded = createAction<PortfolioState['banners']>(Types.PORTFOLIO_BANNERS);
 
 export default createReducer(createInitialState, (builder) =>
@@ -153,7 +153,7 @@ export default createReducer(createInitialState, (builder) =>
     .addCase(loadingStopped, (state) => ({ ...state, refreshing: false }))
     .addCase(refreshStarted, (state) => ({ ...state, refreshControlLoading: true }))
     .addCase(refreshStopped, (state) => ({ ...state, refreshControlLoading: false }))
-    .addCase(orderSet, (state, { payload }) => ({ ...state, orderBy: payload }))
+    .addCase(orderSet, (state, { payload }) => ({ ...state, orderBy: payload.order, list: payload.list }))
     .addCase(bannersLoaded, (state, { payload }) => ({ ...state, banners: payload })),
 );
 
@@ -332,15 +332,15 @@ export const updateItemList =
   };
 
 /**
- * Sorts the home screen. Loads the list again instead of sorting the shown one, because equal rows would otherwise keep
- * the places of the previous order, and change them at the next refresh.
+ * Sorts the home screen. Starts from the stored amounts instead of the list on the screen, because equal rows would
+ * otherwise keep the places of the previous order, and change them at the next refresh.
  */
 export const setOrderByValue =
   (order: string): AppThunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
     statusStore.homeOrderBy = order;
-    dispatch(orderSet(order));
-    dispatch(loadPortfolio());
+    const { list } = parsePortfolio(heldOnHome(openAccountsStore()), getState().globals.currency);
+    dispatch(orderSet({ order, list: orderAssets(list, order) }));
   };
 
 export const loadPorfolioBanners = (): AppThunk<Promise<void>> => async (dispatch) => {
