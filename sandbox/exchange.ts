@@ -86,10 +86,15 @@ export function createExchange(world: SandboxWorld, chains: Chains) {
         throw new Refusal('The deposit went to somebody else');
       }
       const swap: Swap = {
-        ...{ order, hash },
+        order,
+        hash,
         record: {
-          ...{ status: SwapStatus.RUNNING, startedTime: world.now(), finishedTime: null },
-          ...{ base: base.symbol, quote: quote.symbol, broadcastId: `swap-${hash.slice(0, 24)}` },
+          status: SwapStatus.RUNNING,
+          startedTime: world.now(),
+          finishedTime: null,
+          base: base.symbol,
+          quote: quote.symbol,
+          broadcastId: `swap-${hash.slice(0, 24)}`,
         },
       };
       swaps.set(txPayload.RawTX, swap);

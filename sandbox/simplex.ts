@@ -124,8 +124,12 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
       Name: 'payment_request_submitted',
       Timestamp: time,
       Payment: {
-        ...{ ID, CreatedAt: time, UpdatedAt: time, PartnerEndUserID: found.user },
-        ...{ FiatTotalAmount: found.fiat, CryptoTotalAmount: found.crypto },
+        ID,
+        CreatedAt: time,
+        UpdatedAt: time,
+        PartnerEndUserID: found.user,
+        FiatTotalAmount: found.fiat,
+        CryptoTotalAmount: found.crypto,
       },
       DestinationWallet,
     });

@@ -36,8 +36,14 @@ const TRADED = ASSETS.filter(({ id, coin, standard }) => !standard || TOKENS[coi
 const idOf = ({ id, coin, standard }: Asset) => (standard ? id : coin);
 
 const toPair = (market: Market, base: Asset, quote: Asset): KeyPair => ({
-  ...{ baseTokenId: idOf(base), base: base.symbol, baseFamily: base.coin, basePrecision: base.decimals },
-  ...{ quoteTokenId: idOf(quote), quote: quote.symbol, quoteFamily: quote.coin, quotePrecision: quote.decimals },
+  baseTokenId: idOf(base),
+  base: base.symbol,
+  baseFamily: base.coin,
+  basePrecision: base.decimals,
+  quoteTokenId: idOf(quote),
+  quote: quote.symbol,
+  quoteFamily: quote.coin,
+  quotePrecision: quote.decimals,
   isActive: true,
   baseVolumeUsd: market.volume(base.symbol),
   quoteVolumeUsd: market.volume(quote.symbol),

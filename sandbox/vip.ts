@@ -25,7 +25,10 @@ const TIERS = [
   { zelMin: 0, btcMin: 0, fee: 22, cvltHolder: true },
   { zelMin: 10_000_000, btcMin: 0, fee: 20, cvltHolder: true },
 ].map(({ zelMin, btcMin, fee, cvltHolder = false }, index, tiers) => ({
-  ...{ tier: `VIP ${index}`, zelMin, btcMin, cvltHolder },
+  tier: `VIP ${index}`,
+  zelMin,
+  btcMin,
+  cvltHolder,
   zelMax: tiers[index + 1]?.zelMin || null,
   btcMax: tiers[index + 1]?.btcMin || null,
   fee: fee / 10_000,

@@ -43,8 +43,14 @@ interface Stake {
 }
 
 const NO_STAKE: Stake = {
-  ...{ frozen: 0n, unfrozen: 0n, interest: 0n, since: 0 },
-  ...{ unfreezeOn: 0, withdrawOn: 0, claimOn: 0, lastClaim: 0 },
+  frozen: 0n,
+  unfrozen: 0n,
+  interest: 0n,
+  since: 0,
+  unfreezeOn: 0,
+  withdrawOn: 0,
+  claimOn: 0,
+  lastClaim: 0,
 };
 const worth = ({ frozen, unfrozen, interest }: Stake) => frozen + unfrozen + interest;
 
@@ -71,8 +77,11 @@ export function createZelStaking({ now }: SandboxWorld, { tron }: Chains): BackE
       },
     unfreeze: ({ frozen, unfreezeOn }) =>
       isDue(unfreezeOn) && {
-        ...{ frozen: 0n, unfrozen: frozen },
-        ...{ unfreezeOn: 0, claimOn: 0, withdrawOn: now() + WITHDRAW_DELAY },
+        frozen: 0n,
+        unfrozen: frozen,
+        unfreezeOn: 0,
+        claimOn: 0,
+        withdrawOn: now() + WITHDRAW_DELAY,
       },
     claim: ({ claimOn }) => isDue(claimOn) && { interest: 0n, lastClaim: now(), claimOn: now() + CLAIM_DELAY },
     withdraw: ({ withdrawOn }) => isDue(withdrawOn) && { unfrozen: 0n, interest: 0n, withdrawOn: 0 },

@@ -71,8 +71,12 @@ export const buildWallet = () =>
 /** Builds the JavaScript of the phone apps for tests: plain text, not compiled to the bytecode that phones run. */
 export const buildPhoneBundles = () =>
   build('the phone apps for the tests', phoneBundles, [
-    ...['--platform', 'android', '--platform', 'ios'],
-    ...['--no-bytecode', '--no-minify'],
+    '--platform',
+    'android',
+    '--platform',
+    'ios',
+    '--no-bytecode',
+    '--no-minify',
   ]);
 
 /**

@@ -15,7 +15,11 @@ const at = (file: string) => fileURLToPath(new URL(file, import.meta.url));
 export async function buildWallet() {
   const { outputFiles } = await build({
     entryPoints: [at('wallet.ts')],
-    ...{ bundle: true, write: false, format: 'cjs', platform: 'node', logLevel: 'error' },
+    bundle: true,
+    write: false,
+    format: 'cjs',
+    platform: 'node',
+    logLevel: 'error',
     // Builds the wallet as for a browser, except for the modules that the simulation replaces.
     resolveExtensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
     alias: { 'react-native': 'react-native-web' },

@@ -58,7 +58,10 @@ export type Time = ReturnType<typeof createTime>['time'];
 type Timers = Record<'setTimeout' | 'clearTimeout' | 'setInterval' | 'clearInterval', unknown>;
 
 const timersOf = ({ setTimeout, clearTimeout, setInterval, clearInterval }: Timers): Timers => ({
-  ...{ setTimeout, clearTimeout, setInterval, clearInterval },
+  setTimeout,
+  clearTimeout,
+  setInterval,
+  clearInterval,
 });
 
 /**

@@ -99,12 +99,20 @@ export async function open() {
       const { from: sender, token, ...fees } = await estimate(operation, exchangeOf(ticker));
       const quote = ticker === 'BTC' ? 'TRX' : 'BTC';
       const assetOf = (one: Ticker, assetId: string, precision: number) => ({
-        ...{ assetId, precision, family: COIN[one], icon: '' },
-        ...{ name: one, abbr: one === 'BSC' ? 'BNB' : one },
+        assetId,
+        precision,
+        family: COIN[one],
+        icon: '',
+        name: one,
+        abbr: one === 'BSC' ? 'BNB' : one,
       });
       const offer = {
-        ...{ sender, receiver: addressOf(quote), memo: '', priority: FEES_PRIORITY.STANDARD },
-        ...{ networkFee: fees.estimatedFee, feeLevels: fees.feeLevels },
+        sender,
+        receiver: addressOf(quote),
+        memo: '',
+        priority: FEES_PRIORITY.STANDARD,
+        networkFee: fees.estimatedFee,
+        feeLevels: fees.feeLevels,
         youPay: {
           available: token.value,
           amount: token.amount,

@@ -17,7 +17,9 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 const context = {
-  ...{ request: createJsonRequest(fetch), sent: () => [], lost: () => [] },
+  request: createJsonRequest(fetch),
+  sent: () => [],
+  lost: () => [],
   get node() {
     return `${sandbox.url}/node/btc`;
   },

@@ -97,13 +97,24 @@ test('a payment that can no longer be mined fails five minutes after it was firs
   const started = Date.now();
   let minute = 0;
   const chain: Partial<Chain> = {
-    ...{ transactionId: () => 'id', uses: () => [], find: async () => undefined },
-    ...{ ending: async () => 'late', now: async () => started + minute * 60_000 },
+    transactionId: () => 'id',
+    uses: () => [],
+    find: async () => undefined,
+    ending: async () => 'late',
+    now: async () => started + minute * 60_000,
   };
   const journal = createMemoryJournal();
   await journal.add(COIN.TRX, '', {
-    ...{ key: 'id', rawTX: '', signature: '', payment: '', state: 'unanswered', time: started },
-    ...{ wasUnanswered: false, isEntrusted: false, isYielding: false, missedAt: null },
+    key: 'id',
+    rawTX: '',
+    signature: '',
+    payment: '',
+    state: 'unanswered',
+    time: started,
+    wasUnanswered: false,
+    isEntrusted: false,
+    isYielding: false,
+    missedAt: null,
   });
   const account = createTracker(COIN.TRX, '', chain as Chain, journal);
   const found: unknown[] = [];
@@ -149,7 +160,11 @@ async function open(ticker: Ticker) {
   const build = (amount: bigint, jsonOptions = feeOptions(ticker)) =>
     wallet.send({ from, to, amount: String(amount), coin, jsonOptions });
   return {
-    ...{ coin, from, to, unit, build },
+    coin,
+    from,
+    to,
+    unit,
+    build,
     async pay(amount: bigint, jsonOptions?: SdkSendOptions) {
       const built = await build(amount, jsonOptions);
       // If pending transactions have reserved a part of the amount, the result contains a fee but no transaction to

@@ -303,8 +303,16 @@ export function createTracker<Note>(coin: CoinId, address: string, chain: Chain,
 
     const { rawTX, signature } = signed;
     const sent: Sent = {
-      ...{ key: id, rawTX, signature, payment, isEntrusted, state: 'unanswered', time: Date.now() },
-      ...{ wasUnanswered: false, isYielding: false, missedAt: null },
+      key: id,
+      rawTX,
+      signature,
+      payment,
+      isEntrusted,
+      state: 'unanswered',
+      time: Date.now(),
+      wasUnanswered: false,
+      isYielding: false,
+      missedAt: null,
     };
     submitting.add(id);
     const takeBack = await journal.add(coin, address, sent, note).catch((error) => {

@@ -31,14 +31,29 @@ const XRP = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
 const USDT = { TRX: 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t', ETH: '0xdAC17F958D2ee523a2206206994597C13D831ec7' };
 
 const utxoAddress = (address: string, more = {}) => ({
-  ...{ page: 1, totalPages: 1, itemsOnPage: 1000, address, balance: '500000', totalReceived: '700000' },
-  ...{ totalSent: '200000', unconfirmedBalance: '-120000', unconfirmedTxs: 1, txs: 3, ...more },
+  page: 1,
+  totalPages: 1,
+  itemsOnPage: 1000,
+  address,
+  balance: '500000',
+  totalReceived: '700000',
+  totalSent: '200000',
+  unconfirmedBalance: '-120000',
+  unconfirmedTxs: 1,
+  txs: 3,
+  ...more,
 });
 
 const token = { type: 'ERC20', standard: 'ERC20', name: 'Tether USD', symbol: 'USDT', decimals: 6, transfers: 3 };
 const evmAddress = {
-  ...{ address: ETH, balance: '21004631949601199', unconfirmedBalance: '0', unconfirmedTxs: 0, txs: 5 },
-  ...{ nonTokenTxs: 3, nonce: '1', confirmedNonce: '1' },
+  address: ETH,
+  balance: '21004631949601199',
+  unconfirmedBalance: '0',
+  unconfirmedTxs: 0,
+  txs: 5,
+  nonTokenTxs: 3,
+  nonce: '1',
+  confirmedNonce: '1',
   tokens: [
     { ...token, contract: USDT.ETH, balance: '4913000000' },
     { ...token, type: 'ERC721', standard: 'ERC721', contract: BCH, decimals: undefined, ids: ['1'] },
@@ -47,7 +62,10 @@ const evmAddress = {
 
 const xrpAccount = {
   account_data: { Account: XRP, Balance: '25000000', Flags: 0, OwnerCount: 3, Sequence: 7, index: '4F83A2CF7E70F7' },
-  ...{ ledger_current_index: 97_500_001, queue_data: { txn_count: 0 }, status: 'success', validated: false },
+  ledger_current_index: 97_500_001,
+  queue_data: { txn_count: 0 },
+  status: 'success',
+  validated: false,
 };
 const xrpState = (more = {}) => ({
   state: { build_version: '2.4.0', load_base: 256, server_state: 'full', ...more },
@@ -60,7 +78,10 @@ const xrpLines = { account: XRP, ledger_hash: 'F00D', ledger_index: 97_500_000, 
 const xrpError = (error: string) => ({ result: { error, error_code: 19, status: 'error', request: {} } });
 
 const tronAccount = {
-  ...{ address: TRX, balance: 5_000_000, create_time: 1_700_000_000_000, net_window_size: 28_800_000 },
+  address: TRX,
+  balance: 5_000_000,
+  create_time: 1_700_000_000_000,
+  net_window_size: 28_800_000,
   frozenV2: [{}, { type: 'ENERGY', amount: 3_000_000 }, { type: 'TRON_POWER' }],
   assetV2: [{ key: '1002000', value: 1_234_567 }],
   free_asset_net_usageV2: [{ key: '1002000', value: 0 }],
@@ -180,8 +201,10 @@ test.each<[string, object, object, object]>([
   [
     'would fail',
     {
-      ...{ result: { result: true, message: 'REVERT opcode executed' }, energy_used: 1817 },
-      ...{ constant_result: ['08c379a0'], transaction: { ret: [{ ret: 'FAILED' }] } },
+      result: { result: true, message: 'REVERT opcode executed' },
+      energy_used: 1817,
+      constant_result: ['08c379a0'],
+      transaction: { ret: [{ ret: 'FAILED' }] },
     },
     resources,
     { success: false, code: 3 },
@@ -194,8 +217,11 @@ test.each<[string, object, object, object]>([
   ],
 ])('the node simulates a TRC20 transfer that %s', async (_, tried, held, expected) => {
   const chains = open({
-    ...{ 'getblock {"detail":false': head, getchainparameters: prices, getaccountresource: held },
-    ...{ triggerconstantcontract: tried, getaccount: tronAccount },
+    'getblock {"detail":false': head,
+    getchainparameters: prices,
+    getaccountresource: held,
+    triggerconstantcontract: tried,
+    getaccount: tronAccount,
   });
   const options = { tokenID: USDT.TRX, feeLimit: 40_000_000 };
   const { success, code, missing } = await chains[COIN.TRX].build({ from: TRX, to: USDT.TRX, amount: 5n, options });

@@ -32,14 +32,15 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
     for (let number = own; number < ACCOUNTS; number++) {
       const address = `0x${hex(40, number)}`;
       db.save('Account2', {
-        ...{
-          id: `${COIN.ETH}-${address}`,
-          address,
-          name: `Watch ${number}`,
-          alias: `watch ${number}`,
-          family: COIN.ETH,
-        },
-        ...{ type: ACCOUNT_TYPE.READONLY, hide: false, showOnHome: true, createdAt: now + number },
+        id: `${COIN.ETH}-${address}`,
+        address,
+        name: `Watch ${number}`,
+        alias: `watch ${number}`,
+        family: COIN.ETH,
+        type: ACCOUNT_TYPE.READONLY,
+        hide: false,
+        showOnHome: true,
+        createdAt: now + number,
       });
     }
     const accounts = db.objects<Account2>('Account2').records;
@@ -65,9 +66,18 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
       const { address, family } = accounts[number % accounts.length] as Account2;
       const [from, to] = number % 3 ? [address, hex(40, number % 500)] : [hex(40, number % 500), address];
       db.save('Transaction', {
-        ...{ hash: hex(56, number) + number.toString(16).padStart(8, '0'), assetId: String(family), assetName: 'COIN' },
-        ...{ type: 1, block: 60_000_000 + number, amount: number / 7, status: 1, confirmations: 20, family },
-        ...{ fromAddress: from, toAddress: to, timestamp: now - (TRANSACTIONS - number) * 2_800_000 },
+        hash: hex(56, number) + number.toString(16).padStart(8, '0'),
+        assetId: String(family),
+        assetName: 'COIN',
+        type: 1,
+        block: 60_000_000 + number,
+        amount: number / 7,
+        status: 1,
+        confirmations: 20,
+        family,
+        fromAddress: from,
+        toAddress: to,
+        timestamp: now - (TRANSACTIONS - number) * 2_800_000,
       });
     }
   });

@@ -46,7 +46,10 @@ function openPage(address: string, before = '') {
   const introduction = JSON.stringify({ address, devMode: false, tronNode: NODE });
   run(`{const INTRODUCTION=${introduction};${pageScript.readPageScript()}}`);
   return {
-    ...{ run, open, dialogs, reload },
+    run,
+    open,
+    dialogs,
+    reload,
     tell: (message: object) => tell(message),
     answer: (reply: unknown) => tell({ type: 'answer', id: open.shift()?.id, reply }),
   };

@@ -48,7 +48,7 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
 
   function emit(event: string, payload: unknown) {
     const own = listeners.get(event);
-    for (const [listener, isOnce] of [...(own ?? [])]) {
+    for (const [listener, isOnce] of own ?? []) {
       if (isOnce) own?.delete(listener);
       // Each listener runs separately, so that an error in one doesn't stop the others.
       setTimeout(() => listener(payload));

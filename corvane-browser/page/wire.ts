@@ -29,7 +29,7 @@ const listeners = new Set<(message: ViewMessage) => void>();
 export const listen = (listener: (message: ViewMessage) => void) => void listeners.add(listener);
 
 const notifyListeners = (message: ViewMessage) => {
-  for (const listener of [...listeners]) listener(message);
+  for (const listener of listeners) listener(message);
 };
 
 /**

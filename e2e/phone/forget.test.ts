@@ -68,7 +68,9 @@ test.for(SYSTEMS)('erasing the wallet removes its data from all files of %s', as
       .join();
   expect(files()).toContain(TRON);
   await walk(phone, [
-    ...['home-add-account-icon', 'add-account-import-label', 'add-account-family-1'],
+    'home-add-account-icon',
+    'add-account-import-label',
+    'add-account-family-1',
     ['private-key-input', '4c0883a69102937d6231471b5dbb6204fe5129617082792ae468d01a3f362318'],
     'add-account-button',
   ]);

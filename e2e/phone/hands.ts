@@ -98,7 +98,13 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
   }
 
   return {
-    ...{ see, seeNoMore, press, type, texts, find, seen },
+    see,
+    seeNoMore,
+    press,
+    type,
+    texts,
+    find,
+    seen,
     /** Waits until all screens and windows have finished their animations, so that the app accepts touches. */
     rest: () => until(() => app().takesTouches(), 'Something still moves'),
     frameOf: (view: View) => app().frameOf(view),

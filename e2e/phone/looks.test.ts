@@ -40,12 +40,15 @@ function overlaps(phone: Phone) {
 }
 
 const SCREENS: readonly (readonly Step[])[] = [
-  ...[['menu-home-button'], ['menu-feed-button'], ['menu-swap-button'], ['menu-settings-button']],
-  ...[['menu-home-button', 'home-filter-button'], ['navigation-header-back-button', 'TRX'], ['balance-family-select']],
-  ...[
-    ['navigation-header-back-button', 'balance-send-button'],
-    ['pin-pad-button-7', 'send-next-button'],
-  ],
+  ['menu-home-button'],
+  ['menu-feed-button'],
+  ['menu-swap-button'],
+  ['menu-settings-button'],
+  ['menu-home-button', 'home-filter-button'],
+  ['navigation-header-back-button', 'TRX'],
+  ['balance-family-select'],
+  ['navigation-header-back-button', 'balance-send-button'],
+  ['pin-pad-button-7', 'send-next-button'],
   [['send-to-text-input', SHOP], 'send-next-button'],
 ];
 

@@ -26,7 +26,10 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
 
   function start() {
     app = startApp({
-      ...{ device, note, sandboxUrl, restart: () => setTimeout(restart) },
+      device,
+      note,
+      sandboxUrl,
+      restart: () => setTimeout(restart),
       onCommand(view, name) {
         if (name === 'focus') hands.keyboard.focus(view);
         if (name === 'blur') hands.closeKeyboard();
@@ -41,7 +44,9 @@ export function createPhone({ os, sandboxUrl, before }: Options) {
   start();
   return {
     ...hands,
-    ...{ device, notes, restart },
+    device,
+    notes,
+    restart,
     /** Simulates that the user taps a link in another app, and that the link opens the wallet. */
     openLink(url: string) {
       device.link = url;

@@ -52,7 +52,8 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const reportedLayouts = new Map<number, string>();
 
   const views = createViewManager({
-    ...{ os: device.os, note },
+    os: device.os,
+    note,
     frameOf: ({ tag }) => places.get(tag) ?? NOWHERE,
     onCommand: (view, name, given) =>
       phone.setTimeout(() => (isWebView(view) ? webPages.command(name, given) : onCommand(view, name))),
@@ -87,12 +88,25 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   const permissions = createPermissions(device, note);
   const callable = new Map<string, () => Record<string, (...given: unknown[]) => void>>();
   const webPages = createWebPages({
-    ...{ device, note, permissions, sandboxUrl, emit: views.emit },
+    device,
+    note,
+    permissions,
+    sandboxUrl,
+    emit: views.emit,
     callModule: (name, method, payload) => callable.get(name)?.()[method]?.(payload),
   });
   const native = createNative({
-    ...{ device, note, timers: timers.functions, setTimeout: phone.setTimeout, views, windows },
-    ...{ permissions, sandboxUrl, now, restart, whileRunning },
+    device,
+    note,
+    timers: timers.functions,
+    setTimeout: phone.setTimeout,
+    views,
+    windows,
+    permissions,
+    sandboxUrl,
+    now,
+    restart,
+    whileRunning,
   });
   const world = createWorld({
     ...native.globals,
@@ -109,7 +123,11 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
   }
 
   return {
-    ...{ views, windows, permissions, world, openPush: native.push.tap },
+    views,
+    windows,
+    permissions,
+    world,
+    openPush: native.push.tap,
     /** Returns the document of the web page that the app shows. */
     webPage: webPages.document,
     pageDialogs: webPages.dialogs,

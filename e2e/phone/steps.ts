@@ -16,7 +16,10 @@ export async function walk(phone: Phone, steps: readonly Step[]) {
 /** Enters a transfer of a few TRX, from the home screen to the summary before sending. */
 export const enterTransfer = (phone: Phone, to: string, trx: number) =>
   walk(phone, [
-    ...['TRX', 'balance-send-button', `pin-pad-button-${trx}`, 'send-next-button'],
+    'TRX',
+    'balance-send-button',
+    `pin-pad-button-${trx}`,
+    'send-next-button',
     ['send-to-text-input', to],
     'send-next-button',
     () => phone.see('Transaction'),

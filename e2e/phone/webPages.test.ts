@@ -98,7 +98,9 @@ test.for(SYSTEMS)(
     const { said, shown } = pageOn(phone);
     const asking = (name: string, button: string) => `${siteUrl(sandbox.url, name)}/#${button}`;
     await walk(phone, [
-      ...['home-add-account-icon', 'add-account-create-label', 'add-account-family-3'],
+      'home-add-account-icon',
+      'add-account-create-label',
+      'add-account-family-3',
       ['add-account-name-input', 'Savings'],
       'add-account-button',
       () => typePin(phone),
@@ -154,7 +156,9 @@ const permit = {
     EIP712Domain: [{ name: 'name', type: 'string' }],
     Permit: [{ name: 'value', type: 'uint256' }],
   },
-  ...{ primaryType: 'Permit', domain: { name: 'USDT' }, message: { value: String(2n ** 256n - 1n) } },
+  primaryType: 'Permit',
+  domain: { name: 'USDT' },
+  message: { value: String(2n ** 256n - 1n) },
 };
 
 test.for([

@@ -68,9 +68,20 @@ export function createEvmRpc(ledger: EvmLedger): BackEnd {
     if (!found) return null;
     const { from, to, value, data, nonce, gasPrice, gasLimit } = found;
     return {
-      ...{ hash: found.id, from, to, input: data, type: '0x0', chainId: hex(chainId), ...placeOf(found) },
-      ...{ value: hex(value), nonce: hex(nonce), gasPrice: hex(gasPrice), gas: hex(gasLimit) },
-      ...{ v: '0x25', r: toBeHex(1, 32), s: toBeHex(1, 32) },
+      hash: found.id,
+      from,
+      to,
+      input: data,
+      type: '0x0',
+      chainId: hex(chainId),
+      ...placeOf(found),
+      value: hex(value),
+      nonce: hex(nonce),
+      gasPrice: hex(gasPrice),
+      gas: hex(gasLimit),
+      v: '0x25',
+      r: toBeHex(1, 32),
+      s: toBeHex(1, 32),
     };
   }
 
@@ -79,9 +90,18 @@ export function createEvmRpc(ledger: EvmLedger): BackEnd {
     if (!found || !isMined(found)) return null;
     const gasUsed = hex(found.gasUsed as bigint);
     return {
-      ...{ transactionHash: found.id, from: found.from, to: found.to, contractAddress: null, type: '0x0' },
-      ...{ gasUsed, cumulativeGasUsed: gasUsed, effectiveGasPrice: hex(found.gasPrice), ...placeOf(found) },
-      ...{ status: found.failed ? '0x0' : '0x1', logs: [], logsBloom: NO_LOGS },
+      transactionHash: found.id,
+      from: found.from,
+      to: found.to,
+      contractAddress: null,
+      type: '0x0',
+      gasUsed,
+      cumulativeGasUsed: gasUsed,
+      effectiveGasPrice: hex(found.gasPrice),
+      ...placeOf(found),
+      status: found.failed ? '0x0' : '0x1',
+      logs: [],
+      logsBloom: NO_LOGS,
     };
   }
 

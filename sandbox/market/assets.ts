@@ -36,7 +36,10 @@ function inventId(coin: TokenChain, symbol: string): string {
 
 export const ASSETS: readonly Asset[] = [
   ...WALLET_TOKENS.filter(({ id, family }) => id === String(family)).map(({ id, name, abbr, precision, family }) => ({
-    ...{ id, name, symbol: abbr, decimals: precision },
+    id,
+    name,
+    symbol: abbr,
+    decimals: precision,
     coin: tickerOf(family) as Ticker,
   })),
   ...(Object.keys(STANDARDS) as TokenChain[]).flatMap((coin) =>

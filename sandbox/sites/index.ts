@@ -15,7 +15,11 @@ const script = (text: string) => new Reply(200, text, { 'content-type': 'text/ja
 async function build(client: string) {
   const { outputFiles } = await esbuild({
     entryPoints: [fileURLToPath(new URL(`clients/${client}.ts`, import.meta.url))],
-    ...{ bundle: true, minify: true, write: false, format: 'iife', platform: 'browser' },
+    bundle: true,
+    minify: true,
+    write: false,
+    format: 'iife',
+    platform: 'browser',
   });
   return outputFiles[0]?.text as string;
 }

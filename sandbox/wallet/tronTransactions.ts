@@ -39,7 +39,11 @@ export const createTronTransactions = (chains: Chains): BackEnd =>
         .filter(({ from, to }) => from.includes(ownerAddress) && to.includes(toAddress))
         .slice(0, limit)
         .map(({ hash, from, to, token, amount, time, block }) => ({
-          ...{ hash, time, block: { number: block }, ownerAddress: from[0], toAddress: to[0] },
+          hash,
+          time,
+          block: { number: block },
+          ownerAddress: from[0],
+          toAddress: to[0],
           amount: Number(formatUnits(amount, token?.decimals ?? DECIMALS.TRX)),
           assetId: token?.id ?? 'TRX',
           assetName: token?.symbol ?? 'TRX',

@@ -64,23 +64,38 @@ async function appendBottomTabs(isFirstTime = false) {
   await setRoot({
     tabs: [
       {
-        ...{ title: t('tabs.feed'), icon: 'feed', iconSize: 20, testID: 'menu-feed-button' },
+        title: t('tabs.feed'),
+        icon: 'feed',
+        iconSize: 20,
+        testID: 'menu-feed-button',
         stack: [screenAs('tab', scenes.feedScreenID, 'feed')],
       },
       {
-        ...{ title: t('tabs.browser'), icon: 'dapps', iconSize: 20, testID: 'menu-browser-button' },
+        title: t('tabs.browser'),
+        icon: 'dapps',
+        iconSize: 20,
+        testID: 'menu-browser-button',
         stack: [screenAs('tab', scenes.tronWebBrowserID, 'tronwebview')],
       },
       {
-        ...{ title: t('tabs.home'), icon: 'wallet', iconSize: 20, testID: 'menu-home-button' },
+        title: t('tabs.home'),
+        icon: 'wallet',
+        iconSize: 20,
+        testID: 'menu-home-button',
         stack: [screenAs('tab', scenes.homeId, 'home', { isFirstTime })],
       },
       {
-        ...{ title: t('tabs.swap'), icon: 'exchange', iconSize: 22, testID: 'menu-swap-button' },
+        title: t('tabs.swap'),
+        icon: 'exchange',
+        iconSize: 22,
+        testID: 'menu-swap-button',
         stack: [screenAs('tab', scenes.swapScreenId, 'Swap')],
       },
       {
-        ...{ title: t('tabs.settings'), icon: 'menu', iconSize: 20, testID: 'menu-settings-button' },
+        title: t('tabs.settings'),
+        icon: 'menu',
+        iconSize: 20,
+        testID: 'menu-settings-button',
         stack: [screenAs('tab', scenes.settingsID, 'settings')],
       },
     ],

@@ -9,7 +9,7 @@ export function observedValue<Value>(initial: Value) {
     get: () => value,
     set(next: Value) {
       value = next;
-      for (const listener of [...listeners]) listener();
+      for (const listener of listeners) listener();
     },
     /** Adds a listener. Returns a function that removes it. */
     subscribe(listener: () => void) {

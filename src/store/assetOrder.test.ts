@@ -3,7 +3,11 @@ import { expect, test } from 'vitest';
 import { assetSectionByFamily, mainAssets, orderAssets } from './assetOrder';
 
 const row = (id: string, abbr: string, family: CoinId, amount: number, totalPrice: number) => ({
-  ...{ id, abbr, family, amount, totalPrice },
+  id,
+  abbr,
+  family,
+  amount,
+  totalPrice,
 });
 const ROWS = [
   row('1', 'TRX', 1, 900, 90),

@@ -7,8 +7,19 @@ const CONTRACT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 
 const asset = (more: Partial<Asset>) =>
   ({
-    ...{ id: '1', name: 'Tron', abbr: 'TRX', family: 1, precision: 6, icon: null, price: null, priceChange: null },
-    ...{ currency: 'EUR', fixed: true, hide: false, hidePortfolio: false, ...more },
+    id: '1',
+    name: 'Tron',
+    abbr: 'TRX',
+    family: 1,
+    precision: 6,
+    icon: null,
+    price: null,
+    priceChange: null,
+    currency: 'EUR',
+    fixed: true,
+    hide: false,
+    hidePortfolio: false,
+    ...more,
   }) as Asset;
 
 test.each([
@@ -29,7 +40,11 @@ test('the list for choosing a token shows the value of each balance, or none if 
   );
   expect(priced).toMatchObject({ sign: '≈', displayPrice: '0.03', priceChange: 1.23, displayName: 'TRX' });
   expect(unpriced).toMatchObject({
-    ...{ sign: '≈', displayPrice: '0.00', priceChange: null, displayName: '#T1', abbr: 'Tron' },
+    sign: '≈',
+    displayPrice: '0.00',
+    priceChange: null,
+    displayName: '#T1',
+    abbr: 'Tron',
     displayValue: '1,234.56',
   });
   expect(listed).toMatchObject({ price: 2, displayPrice: '6.00' });

@@ -12,8 +12,15 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 
 await openAccountsStore().create({
-  ...{ id: `1-${TRON}`, address: TRON, family: 1, name: 'A', alias: null },
-  ...{ type: 0, hide: false, showOnHome: true, createdAt: 1 },
+  id: `1-${TRON}`,
+  address: TRON,
+  family: 1,
+  name: 'A',
+  alias: null,
+  type: 0,
+  hide: false,
+  showOnHome: true,
+  createdAt: 1,
 });
 let store = configureStore();
 const state = () => store.getState().buyCrypto;

@@ -69,8 +69,12 @@ afterAll(async () => {
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
   const contract = {
-    ...{ from: { address: from }, to: { address: to }, tokens: [{ ...token, amount: '1', value: '100' }] },
-    ...{ estimatedFee: '0', txPriority: FEES_PRIORITY.STANDARD, isSwap: false },
+    from: { address: from },
+    to: { address: to },
+    tokens: [{ ...token, amount: '1', value: '100' }],
+    estimatedFee: '0',
+    txPriority: FEES_PRIORITY.STANDARD,
+    isSwap: false,
     feeLevels: { low: 0, standard: 0, high: 0, ...FEES[ticker], ...(standard && { standard }), renderPrecision: 0 },
   };
   const { kind, transaction } = await transactionStore.submit(contract, PIN, COIN[ticker]);

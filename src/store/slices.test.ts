@@ -44,7 +44,11 @@ beforeAll(async () => {
   const controller = await getSecretsController();
   await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
   await controller.addAccount(PIN, {
-    ...{ accountName: 'Savings', coin: 3, type: 'create', vaultNumber: 1, showOnHome: true },
+    accountName: 'Savings',
+    coin: 3,
+    type: 'create',
+    vaultNumber: 1,
+    showOnHome: true,
     createdAt: Date.now() + 1000,
   });
 });
@@ -120,7 +124,12 @@ test("the stored selection stays if an account can't be selected", async () => {
 });
 
 const snapshot = (id: string, family: CoinId, amount: number, priceUsd: number) => ({
-  ...{ id, family, amount, priceUsd, priceVariation: 0, totalUsd: amount * priceUsd },
+  id,
+  family,
+  amount,
+  priceUsd,
+  priceVariation: 0,
+  totalUsd: amount * priceUsd,
 });
 
 test('the total only includes visible accounts and prices in the display currency', async () => {

@@ -86,8 +86,13 @@ test('a stake is loaded at most once a minute, unless the load is forced, and a 
   };
   expect(await isRead(0)).toBe(true);
   expect(accountOf(token.id)).toMatchObject({
-    ...{ canStaking: true, stakingBalance: '1000', balance: '40000', error: false },
-    ...{ dailyEarnings: '0.273972', monthlyEarnings: '8.219178', yearlyEarnings: '100.000' },
+    canStaking: true,
+    stakingBalance: '1000',
+    balance: '40000',
+    error: false,
+    dailyEarnings: '0.273972',
+    monthlyEarnings: '8.219178',
+    yearlyEarnings: '100.000',
     canPayFees: { staking: true, claim: true, unfreeze: true, withdraw: true },
   });
   expect(await isRead(59_999)).toBe(false);

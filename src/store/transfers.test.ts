@@ -154,11 +154,18 @@ test('a pending incoming payment disappears when its sender has replaced it', as
 
 test('a mined swap replaces its pending record, and a swap without a deposit fails after an hour', async () => {
   const swap = (broadcastId: string, status: 1 | 2 = 2) => ({
-    ...{ base: 'ETH', quote: 'TRX', broadcastId, status, startedTime: Date.now(), finishedTime: null },
+    base: 'ETH',
+    quote: 'TRX',
+    broadcastId,
+    status,
+    startedTime: Date.now(),
+    finishedTime: null,
   });
   const pending = (hash: string, age: number, confirmations = 0) =>
     transfer(hash, null, {
-      ...{ type: TransactionType.SWAP, swap: swap(hash), confirmations },
+      type: TransactionType.SWAP,
+      swap: swap(hash),
+      confirmations,
       timestamp: Date.now() - age * 60_000,
     });
   const withDeposit = pending('swap 4', 61, 1);

@@ -46,8 +46,12 @@ export function formatInvoiceData({
   // screen.
   const description = String(data).replace(/\s+/g, ' ').trim();
   return {
-    ...{ qrCodeAddress: address, qrCodeAmount: amount, description },
-    ...{ tokenId: tokenId === null ? null : readId(String(tokenId)), tokenName, qrCodeCurrency: currency },
+    qrCodeAddress: address,
+    qrCodeAmount: amount,
+    description,
+    tokenId: tokenId === null ? null : readId(String(tokenId)),
+    tokenName,
+    qrCodeCurrency: currency,
   } as InvoiceData;
 }
 

@@ -6,7 +6,9 @@ const ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 
 test("if the entry of a payment's second broadcast is removed from the journal, that of the first one is restored", async () => {
   const note = {
-    ...{ status: 2, confirmations: 0, toAddress: '0xb' },
+    status: 2,
+    confirmations: 0,
+    toAddress: '0xb',
     type: 1,
     assetId: '3',
     assetName: 'ETH',
@@ -14,8 +16,16 @@ test("if the entry of a payment's second broadcast is removed from the journal, 
     amount: 1,
   };
   const sent = (time: number): Sent => ({
-    ...{ key: '0xa', rawTX: '00', signature: '00', payment: '', state: 'unanswered', time },
-    ...{ wasUnanswered: false, isEntrusted: false, isYielding: false, missedAt: null },
+    key: '0xa',
+    rawTX: '00',
+    signature: '00',
+    payment: '',
+    state: 'unanswered',
+    time,
+    wasUnanswered: false,
+    isEntrusted: false,
+    isYielding: false,
+    missedAt: null,
   });
   const times = () => journal.list(COIN.ETH, ADDRESS).map(({ time }) => time);
   const forgetFirst = await journal.add(COIN.ETH, ADDRESS, sent(1), note);

@@ -84,8 +84,14 @@ export const renameEntry = (key: string, note: object) =>
 
 /** Returns a record for a transaction that was sent without a description for the history. */
 const undescribedEntry = (family: CoinId): Partial<Entry> => ({
-  ...{ family, assetId: String(family), assetName: tickerOf(family), type: TransactionType.SMART_CONTRACT, amount: 0 },
-  ...{ status: TransactionStatus.UNCONFIRMED, confirmations: 0, toAddress: '' },
+  family,
+  assetId: String(family),
+  assetName: tickerOf(family),
+  type: TransactionType.SMART_CONTRACT,
+  amount: 0,
+  status: TransactionStatus.UNCONFIRMED,
+  confirmations: 0,
+  toAddress: '',
 });
 
 export const journal: Journal<object> = {
@@ -119,7 +125,9 @@ export const journal: Journal<object> = {
       if (before) database().delete(before);
       database().save<Entry>(TRANSACTION, {
         ...record,
-        ...{ hash: key, timestamp: time, handOver: { ...handOver, address, isTaken: state !== 'unanswered' } },
+        hash: key,
+        timestamp: time,
+        handOver: { ...handOver, address, isTaken: state !== 'unanswered' },
         // An account's history contains the records that have its address as sender or receiver. Without a sender, this
         // transaction would be missing there until the chain's own record arrives.
         fromAddress: record.fromAddress || address,

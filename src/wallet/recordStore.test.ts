@@ -7,7 +7,11 @@ import { RecordStore } from './recordStore';
 
 const store = new RecordStore<Contact2>(openDatabase(contactsDatabase), 'Contact2');
 const contact = (address: string, more: object = {}) => ({
-  ...{ id: `1-${address}`, address, name: address, alias: `@${address}`, family: COIN.TRX },
+  id: `1-${address}`,
+  address,
+  name: address,
+  alias: `@${address}`,
+  family: COIN.TRX,
   ...more,
 });
 

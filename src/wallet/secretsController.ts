@@ -333,8 +333,15 @@ export class SecretsController {
         const kind = type === ACCOUNT_TYPE.READONLY ? 'Watch' : 'Account';
         const name = vaultNumber === 0 ? mainAccountName(family) : `${kind} ${store.addresses(family).length + 1}`;
         await store.create({
-          ...{ id: `${family}-${address}`, address, name, alias: formatAlias(name), type, family },
-          ...{ hide: false, showOnHome: true, createdAt: Date.now() + index },
+          id: `${family}-${address}`,
+          address,
+          name,
+          alias: formatAlias(name),
+          type,
+          family,
+          hide: false,
+          showOnHome: true,
+          createdAt: Date.now() + index,
         });
       }
       statusStore.initExplainFee();

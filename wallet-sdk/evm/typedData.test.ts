@@ -156,8 +156,11 @@ test('a message so large that it would freeze the wallet is refused at once', ()
   const nested = chain.reduce((value: object) => ({ a: value }), {});
   const lists = Array.from({ length: 40 }).reduce((value: object) => ({ a: [value] }), { a: [] });
   const types = {
-    ...{ EIP712Domain: [], Many: [{ name: 'a', type: 'string[]' }], Tree: [{ name: 'a', type: 'Tree[]' }] },
-    ...{ ...Object.fromEntries(chain), T900: [] },
+    EIP712Domain: [],
+    Many: [{ name: 'a', type: 'string[]' }],
+    Tree: [{ name: 'a', type: 'Tree[]' }],
+    ...Object.fromEntries(chain),
+    T900: [],
   };
   const read = (primaryType: string, message: object) => () =>
     readTypedData(JSON.stringify({ types, primaryType, domain: {}, message }));

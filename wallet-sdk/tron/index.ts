@@ -119,7 +119,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     const fields = {
       owner_address: decodeTronAddress(from),
       contract_address: decodeTronAddress(contract),
-      ...{ call_value: value, data },
+      call_value: value,
+      data,
     };
     const planned = await plan(from, 'TriggerSmartContract', fields, limit);
     const parameter = bytesToHex(encodeCall(method, simulatedParameters, contractForm).subarray(4));
@@ -269,7 +270,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
 const stepOf = ({ rawTX }: SdkBuild, value: bigint, call?: Step['call']): Step => ({
   size: rawTX.length / 2 + FRAME_SIZE,
-  ...{ value, call },
+  value,
+  call,
 });
 
 /** Returns the 20 bytes of an address without TRON's first byte, as contract calls contain it. */

@@ -83,9 +83,9 @@ export function createCoinReader(
     const own = transactions.filter(({ from }) => isOwn(from));
     const waiting = own.filter(({ confirmations }) => confirmations === 0);
     const unlisted = sent.filter(({ id }) => !listed.has(id));
-    const sources = new Map([
-      ...[...waiting, ...unlisted].map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
-    ]);
+    const sources = new Map(
+      [...waiting, ...unlisted].map(({ id, inputs }) => [id, inputs.map(({ txid }) => txid)] as const),
+    );
     return { ids: new Set([...own.map(({ id }) => id), ...sources.keys()]), sources };
   }
 

@@ -47,8 +47,16 @@ const HIGHEST_RESERVE = { reserve_base: 20_000_000, reserve_inc: 5_000_000 };
  * have forwarded the payment before the error occurred.
  */
 const OUT_OF_ORDER = new Set<unknown>([
-  ...['tooBusy', 'slowDown', 'noNetwork', 'noCurrent', 'internal'],
-  ...['failedToForward', 'connectionError', 'requestError', 'timeout', 'invalidResponse'],
+  'tooBusy',
+  'slowDown',
+  'noNetwork',
+  'noCurrent',
+  'internal',
+  'failedToForward',
+  'connectionError',
+  'requestError',
+  'timeout',
+  'invalidResponse',
 ]);
 
 /** Thrown if the ledger refuses a request. `code` is the ledger's name for the reason. */

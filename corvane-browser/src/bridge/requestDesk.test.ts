@@ -16,7 +16,10 @@ const TRUSTED = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const URL = 'https://shop.io/cart';
 
 const host = {
-  ...{ address: TRON, onSign: vi.fn(), onRequestAction: vi.fn(), onRequestGone: vi.fn() },
+  address: TRON,
+  onSign: vi.fn(),
+  onRequestAction: vi.fn(),
+  onRequestGone: vi.fn(),
   onChooseAccount: vi.fn<(family: number, url: string) => Promise<void>>(),
 };
 const tellAsking = vi.fn();
@@ -34,7 +37,11 @@ beforeEach(() => {
     heard[id] = reply;
   };
   desk = createRequestDesk({
-    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postSign: note, postAction: note },
+    host: () => host,
+    url: () => URL,
+    isCovered: () => isCovered,
+    postSign: note,
+    postAction: note,
     tellAsking,
     whenRendered: (next) => next(),
   });
@@ -153,7 +160,11 @@ test("a request is cancelled when its page is covered or replaced, and a covered
 test("a page's first request is refused if the page turns out to be dangerous", () => {
   let draw = () => {};
   const late = createRequestDesk({
-    ...{ host: () => host, url: () => URL, isCovered: () => isCovered, postAction: vi.fn(), tellAsking },
+    host: () => host,
+    url: () => URL,
+    isCovered: () => isCovered,
+    postAction: vi.fn(),
+    tellAsking,
     postSign: (id, reply) => {
       heard[id] = reply;
     },

@@ -179,7 +179,9 @@ export class TronSigner implements Signer {
     const unsigned = { address, coin: COIN.TRX, txID: '', rawTX: String(transaction.raw_data_hex), signature: null };
     const { signature } = await walletSdk.signTransaction(pin, {
       ...unsigned,
-      ...{ result: false, specific: null, resultMessage: '' },
+      result: false,
+      specific: null,
+      resultMessage: '',
     });
     return { ...transaction, signature: [bytesToHex(base64.decode(signature ?? ''))] };
   }

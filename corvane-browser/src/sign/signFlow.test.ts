@@ -114,7 +114,10 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
   "a transfer of a contract's token": [
     () => call(USDT, 'transfer(address,uint256)', toYou(2_500_000)),
     {
-      ...{ amount: '2.5', abbr: 'USDT', contractAddress: USDT, contractMethod: 'transfer(address,uint256)' },
+      amount: '2.5',
+      abbr: 'USDT',
+      contractAddress: USDT,
+      contractMethod: 'transfer(address,uint256)',
       details: [
         { name: 'to', value: YOU },
         { name: 'value', value: '2.5 USDT' },
@@ -125,7 +128,9 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
   'an allowance without end': [
     () => call(USDT, 'approve(address,uint256)', toYou(String(2n ** 256n - 1n))),
     {
-      ...{ amount: 'unlimited', abbr: 'USDT', contractMethod: 'approve(address,uint256)' },
+      amount: 'unlimited',
+      abbr: 'USDT',
+      contractMethod: 'approve(address,uint256)',
       details: [{ name: 'spender' }, { name: 'value', value: { unlimitedToken: 'USDT' } }, { name: 'fee limit' }],
     },
   ],
@@ -140,7 +145,8 @@ const TRANSACTIONS: Record<string, [() => Promise<object>, object]> = {
   'a vote': [
     () => make.vote({ [YOU]: 3 }, me),
     {
-      ...{ amount: '0', contractMethod: 'VoteWitnessContract' },
+      amount: '0',
+      contractMethod: 'VoteWitnessContract',
       details: [{ name: 'votes', value: [{ value: [{ value: YOU }, { name: 'vote count', value: '3' }] }] }],
     },
   ],
@@ -277,7 +283,10 @@ test('typed data is shown field by field and signed as EIP-712 requires', async 
   const { replies } = provide('eth_signTypedData_v4', mine, JSON.stringify(PERMIT));
   const { contractAddress, contractMethod, details, message, feeOptions } = await shown();
   expect({ contractAddress, contractMethod, message, feeOptions }).toEqual({
-    ...{ contractAddress: ETH_USDT, contractMethod: 'Permit', message: '', feeOptions: null },
+    contractAddress: ETH_USDT,
+    contractMethod: 'Permit',
+    message: '',
+    feeOptions: null,
   });
   expect(details).toMatchObject([{ value: FRIEND }, { value: '"x\\nspender: me"' }, { name: 'domain' }]);
   flow.confirm();
@@ -288,7 +297,8 @@ test('typed data is shown field by field and signed as EIP-712 requires', async 
   expect(verifyTypedData(PERMIT.domain, types, PERMIT.message, result)).toBe(mine);
 
   const endless = {
-    ...{ ...PERMIT, types: { ...PERMIT.types, Permit: [{ name: 'marks', type: 'uint8[]' }] } },
+    ...PERMIT,
+    types: { ...PERMIT.types, Permit: [{ name: 'marks', type: 'uint8[]' }] },
     message: { marks: Array(2_000).fill(0) },
   };
   const otherChain = { ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } };

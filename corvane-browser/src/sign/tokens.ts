@@ -18,7 +18,9 @@ const TIME_LIMIT = 3_000;
 export async function findToken(family: CoinId, tokenId: string): Promise<TokenInfo | null> {
   const id = normalizeAssetId(family, tokenId);
   const describe = ({ name, abbr }: { name: string; abbr?: string | null }, decimals: number): TokenInfo => ({
-    ...{ id, abbr: abbr || name, precision: listedDecimals(family, id) ?? decimals },
+    id,
+    abbr: abbr || name,
+    precision: listedDecimals(family, id) ?? decimals,
   });
   try {
     const known = openAccountsStore().getAsset(id);

@@ -114,7 +114,9 @@ export function databaseModule(device: Device): { module: FakeModule; close: () 
 
   return {
     module: {
-      ...{ NativeDatabase, NativeStatement, NativeSession: class extends SharedObject {} },
+      NativeDatabase,
+      NativeStatement,
+      NativeSession: class extends SharedObject {},
       defaultDatabaseDirectory: device.folder,
       ensureDatabasePathExistsSync() {},
       async ensureDatabasePathExistsAsync() {},

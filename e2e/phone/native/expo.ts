@@ -42,7 +42,8 @@ export function smallExpoModules(
       ...noOps('lockAsync'),
     },
     ExpoApplication: {
-      ...{ nativeApplicationVersion: manifest.version, nativeBuildVersion: '1' },
+      nativeApplicationVersion: manifest.version,
+      nativeBuildVersion: '1',
       ...(isAndroid ? { androidId: 'a1b2c3' } : { getIosIdForVendorAsync: async () => 'VENDOR-ID' }),
     },
     ExpoDevice: {
@@ -102,7 +103,8 @@ export function smallExpoModules(
       getCameraPermissionsAsync: async () => ({ granted: permissions.isGranted('camera') }),
       requestCameraPermissionsAsync: async () => ({ granted: permissions.ask('camera') === 'granted' }),
     },
-    ...{ ExpoFontUtils: {}, ExpoLinearGradient: {} },
+    ExpoFontUtils: {},
+    ExpoLinearGradient: {},
     ExpoImage: { Image: class extends SharedObject {} },
     ExpoScreenCapture: {
       async preventScreenCapture() {

@@ -13,9 +13,16 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
     return { remove: () => all.delete(listener) };
   };
   const EVENTS = [
-    ...['onPermissionChanged', 'onSubscriptionChanged', 'onUserStateChanged', 'onNotificationWillDisplay'],
-    ...['onNotificationClicked', 'onInAppMessageClicked', 'onInAppMessageWillDisplay', 'onInAppMessageDidDisplay'],
-    ...['onInAppMessageWillDismiss', 'onInAppMessageDidDismiss'],
+    'onPermissionChanged',
+    'onSubscriptionChanged',
+    'onUserStateChanged',
+    'onNotificationWillDisplay',
+    'onNotificationClicked',
+    'onInAppMessageClicked',
+    'onInAppMessageWillDisplay',
+    'onInAppMessageDidDisplay',
+    'onInAppMessageWillDismiss',
+    'onInAppMessageDidDismiss',
   ];
   let isListening = false;
   const tell = () => {

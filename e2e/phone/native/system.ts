@@ -27,7 +27,9 @@ export function systemModules(
   const points = { width, height, scale: SCALE, fontScale: device.textScale };
   const open = async (url: string) => void device.passedToApps.push(url);
   const links = {
-    ...{ getInitialURL: async () => device.link, canOpenURL: async () => true, openURL: open },
+    getInitialURL: async () => device.link,
+    canOpenURL: async () => true,
+    openURL: open,
     openSettings: () => open('settings'),
   };
 
@@ -44,7 +46,9 @@ export function systemModules(
   const both = {
     PlatformConstants: {
       getConstants: () => ({
-        ...{ isTesting: false, isDisableAnimations: false, reactNativeVersion: { major: 0, minor: 86, patch: 3 } },
+        isTesting: false,
+        isDisableAnimations: false,
+        reactNativeVersion: { major: 0, minor: 86, patch: 3 },
         ...(isAndroid
           ? { Version: 34, Release: '14', Model: 'Phone', Brand: 'brand', Manufacturer: 'maker', uiMode: 'normal' }
           : { osVersion: '18.1', systemName: 'iOS', interfaceIdiom: 'phone', isMacCatalyst: false }),
@@ -79,11 +83,13 @@ export function systemModules(
         note(isFatal ? 'CRASH' : 'error', `${message} at ${frames.join(' < ')}`);
       },
     },
-    ...{ ImageLoader: {}, CookieManager: { clearAll: async () => true } },
+    ImageLoader: {},
+    CookieManager: { clearAll: async () => true },
     RNCSafeAreaContext: {
       getConstants: () => ({ initialWindowMetrics: { insets, frame: { x: 0, y: 0, width, height } } }),
     },
-    ...{ RNSModule: {}, FrameRateLogger: noOps('beginScroll', 'endScroll') },
+    RNSModule: {},
+    FrameRateLogger: noOps('beginScroll', 'endScroll'),
     RNViewShot: {
       async captureRef(view: unknown) {
         if (typeof view !== 'number') throw new Error(`captureRef wants the tag of a view, not ${typeof view}`);
@@ -112,7 +118,8 @@ export function systemModules(
   const ios = {
     AccessibilityManager: { ...isOff, announceForAccessibilityWithOptions: readOut },
     LinkingManager: { ...links, ...listeners },
-    ...{ KeyboardObserver: listeners, ModalManager: listeners },
+    KeyboardObserver: listeners,
+    ModalManager: listeners,
     SettingsManager: { getConstants: () => ({ settings: {} }) },
     ActionSheetManager: {
       showShareActionSheetWithOptions({ message }: SharedText, _fail: unknown, done: (isShared: boolean) => void) {

@@ -18,18 +18,39 @@ import type { Props } from '../native/viewManager';
  * is the enum's `FlexStart`.
  */
 const WORDS = {
-  ...{ FlexDirection, FlexWrap: Wrap, JustifyContent: Justify, Overflow, Display, PositionType },
-  ...{ AlignItems: Align, AlignSelf: Align, AlignContent: Align },
+  FlexDirection,
+  FlexWrap: Wrap,
+  JustifyContent: Justify,
+  Overflow,
+  Display,
+  PositionType,
+  AlignItems: Align,
+  AlignSelf: Align,
+  AlignContent: Align,
 };
 const LENGTHS = [
-  ...['Width', 'Height', 'MinWidth', 'MinHeight', 'MaxWidth', 'MaxHeight'],
-  ...['Flex', 'FlexGrow', 'FlexShrink', 'FlexBasis', 'AspectRatio'],
+  'Width',
+  'Height',
+  'MinWidth',
+  'MinHeight',
+  'MaxWidth',
+  'MaxHeight',
+  'Flex',
+  'FlexGrow',
+  'FlexShrink',
+  'FlexBasis',
+  'AspectRatio',
 ];
 const EDGES = [
-  ...[['', Edge.All] as const, ['Vertical', Edge.Vertical] as const, ['Horizontal', Edge.Horizontal] as const],
-  ...[['Start', Edge.Start] as const, ['End', Edge.End] as const],
-  ...[['Left', Edge.Left] as const, ['Top', Edge.Top] as const],
-  ...[['Right', Edge.Right] as const, ['Bottom', Edge.Bottom] as const],
+  ['', Edge.All] as const,
+  ['Vertical', Edge.Vertical] as const,
+  ['Horizontal', Edge.Horizontal] as const,
+  ['Start', Edge.Start] as const,
+  ['End', Edge.End] as const,
+  ['Left', Edge.Left] as const,
+  ['Top', Edge.Top] as const,
+  ['Right', Edge.Right] as const,
+  ['Bottom', Edge.Bottom] as const,
 ];
 const GAPS = [['gap', Gutter.All] as const, ['columnGap', Gutter.Column] as const, ['rowGap', Gutter.Row] as const];
 

@@ -48,7 +48,7 @@ export const whenUnlocked = () => until(() => !isPinAsked());
 
 async function run(command: Command, change: (current: Layout) => Layout) {
   const next = change(layout.get());
-  for (const listener of [...commandListeners]) listener(command);
+  for (const listener of commandListeners) listener(command);
   layout.set(next);
 }
 
@@ -122,7 +122,7 @@ export function reportVisibility(drawn: Layout) {
     ...visible.filter((screen) => !isIn(before)(screen)).map((screen) => [screen, true] as const),
   ];
   for (const [screen, hasAppeared] of changes) {
-    for (const listener of [...visibilityListeners]) listener(screen, hasAppeared);
+    for (const listener of visibilityListeners) listener(screen, hasAppeared);
   }
 }
 

@@ -12,7 +12,8 @@ import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
 
 /** Returns the data about the wallet that is sent to every page. */
 export const introduce = ({ address, devMode = false }: CorvaneBrowserProps): Introduction => ({
-  ...{ address, devMode },
+  address,
+  devMode,
   tronNode: setting('TRON_NODE'),
 });
 

@@ -18,7 +18,11 @@ function setUp(origin = 'https://shop.io') {
   const view = createPhoneView({
     system: () => ({
       injectJavaScript: (code) => void runInContext(code, shown.context),
-      ...{ goBack: vi.fn(), goForward: vi.fn(), reload: vi.fn(), stopLoading: vi.fn(), postMessage: vi.fn() },
+      goBack: vi.fn(),
+      goForward: vi.fn(),
+      reload: vi.fn(),
+      stopLoading: vi.fn(),
+      postMessage: vi.fn(),
     }),
     emit: (name, payload) => void told.push([name, payload]),
     introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),

@@ -54,8 +54,16 @@ export function useAccountDraft(type: AddAccountType) {
   // After an edit, the error of the previous text stays visible until the new text is checked.
   const error = check?.result.error || nameError(name, family);
   return {
-    ...{ type, family, name, source, showOnHome, error },
-    ...{ setName, setSource, setShowOnHome, reset },
+    type,
+    family,
+    name,
+    source,
+    showOnHome,
+    error,
+    setName,
+    setSource,
+    setShowOnHome,
+    reset,
     address: isChecked ? check.result.address : '',
     isReady: error === '' && (isChecked || !needsSource),
     chooseFamily(chosen: CoinId) {

@@ -38,7 +38,10 @@ async function formWith(properties: Partial<ComponentProps<typeof ContactFormScr
       field.dispatchEvent(new Event('input', { bubbles: true }));
     });
   return {
-    ...{ address, name, onSubmit, type },
+    address,
+    name,
+    onSubmit,
+    type,
     submit: () => press('contact-submit-button'),
     wait: (time: number) => act(() => vi.advanceTimersByTimeAsync(time)),
     errors: () => [...page.querySelectorAll('[role=alert]')].map(({ textContent }) => textContent),

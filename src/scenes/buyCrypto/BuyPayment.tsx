@@ -29,8 +29,12 @@ function toBuyAsset(selectedAsset: RootState['assetControl']['selectedAsset']): 
   const name = selectedAsset.get('name') ?? '';
   const family = selectedAsset.get('family') as CoinId;
   return {
-    ...{ id: selectedAsset.get('id') ?? '', name, abbr: selectedAsset.get('abbr') ?? name, family },
-    ...{ icon: selectedAsset.get('icon') ?? '', precision: selectedAsset.get('precision') ?? 0 },
+    id: selectedAsset.get('id') ?? '',
+    name,
+    abbr: selectedAsset.get('abbr') ?? name,
+    family,
+    icon: selectedAsset.get('icon') ?? '',
+    precision: selectedAsset.get('precision') ?? 0,
   };
 }
 

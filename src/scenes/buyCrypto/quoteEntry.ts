@@ -21,8 +21,11 @@ export interface QuoteEntry {
 }
 
 export const emptyEntry = (tokenSymbol: string, fiatSymbol: string): QuoteEntry => ({
-  ...{ requestedSymbol: fiatSymbol, tokenSymbol, fiatSymbol },
-  ...{ tokenAmount: '0', fiatAmount: '0' },
+  requestedSymbol: fiatSymbol,
+  tokenSymbol,
+  fiatSymbol,
+  tokenAmount: '0',
+  fiatAmount: '0',
 });
 
 const typedField = ({ requestedSymbol, tokenSymbol }: QuoteEntry) =>

@@ -41,7 +41,9 @@ async function leaveWaiting(amount: string, gasPrice: number, id = '3') {
   const { hash } = await new ChainService(family).signAndBroadcast(
     PIN,
     {
-      ...{ from: OWN, to: OTHER, token: { ...token, amount, value: balance } },
+      from: OWN,
+      to: OTHER,
+      token: { ...token, amount, value: balance },
       estimatedFee: String((gasPrice * Number(gasLimit)) / 1e9),
       customFee: { gasPrice: { value: gasPrice }, gasLimit: { value: gasLimit } },
     },

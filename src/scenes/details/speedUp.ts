@@ -171,7 +171,11 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
           from: { address: from },
           to: { address: to },
           tokens: [{ ...token, value, amount: amountToSend }],
-          ...{ estimatedFee, txPriority, feeLevels, willReceive: amountToSend, isSwap: false },
+          estimatedFee,
+          txPriority,
+          feeLevels,
+          willReceive: amountToSend,
+          isSwap: false,
           customFee: { gasLimit, gasPrice, nonce },
         }
       : null,

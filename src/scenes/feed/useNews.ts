@@ -73,15 +73,21 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
       if (id !== lastLoad.current) return;
       const newsList = isMore ? [...news.newsList, ...articles] : articles;
       setNews({
-        ...{ assetList, newsList, featuredList, hasNextPage },
-        ...{ nextPage: page + 1, fetchError: false, activity: null },
+        assetList,
+        newsList,
+        featuredList,
+        hasNextPage,
+        nextPage: page + 1,
+        fetchError: false,
+        activity: null,
       });
     } catch {
       // Keeps the articles that are shown. The error was logged where it occurred.
       if (id !== lastLoad.current) return;
       setNews((current) => ({
         ...current,
-        ...{ fetchError: true, activity: null },
+        fetchError: true,
+        activity: null,
         hasNextPage: current.hasNextPage && !isMore,
       }));
     }

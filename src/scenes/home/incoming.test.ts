@@ -49,8 +49,12 @@ test('an invoice link opens the payment screen of its asset with all fields', as
   expect(place()).toEqual([2, 1, 'QRCodePayment']);
   expect(openBalance).toHaveBeenCalledWith({ id: '2' });
   expect(currentLayout().modals[0]?.stack[0]?.props).toEqual({
-    ...{ qrCodeAddress: '1A', qrCodeAmount: '5', description: '5" nails' },
-    ...{ tokenId: '2', tokenName: 'BTC', qrCodeCurrency: 'USD' },
+    qrCodeAddress: '1A',
+    qrCodeAmount: '5',
+    description: '5" nails',
+    tokenId: '2',
+    tokenName: 'BTC',
+    qrCodeCurrency: 'USD',
   });
 });
 

@@ -95,12 +95,10 @@ test.each([
 ] as const)('whether the account can pay the invoice: %s', (_, id, [value, amount], fee, problem) => {
   const payment = {
     ...store.getState().qrCodePayment,
-    ...{
-      address: '0xAB',
-      amount,
-      token: { id, family: COIN.ETH, value },
-      feeToken: { id: '3', value: id === '3' ? value : '0.5' },
-    },
+    address: '0xAB',
+    amount,
+    token: { id, family: COIN.ETH, value },
+    feeToken: { id: '3', value: id === '3' ? value : '0.5' },
   };
   expect(findProblem(payment, '0xcd', fee)).toBe(problem && `scanPayment.makePayment.error.${problem}`);
   expect(findProblem(payment, '0xab', fee)).toBe('scanPayment.makePayment.error.receiver');

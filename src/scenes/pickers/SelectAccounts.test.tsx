@@ -8,7 +8,13 @@ import SelectAccounts from './SelectAccounts';
 import SelectAccountsPay from './SelectAccountsPay';
 
 const row = (name: string, type: number = ACCOUNT_TYPE.MNEMONIC) => ({
-  ...{ name, type, address: `T${name}`, alias: null, value: '1.00', assetName: 'ZEL', assetId: 'T1' },
+  name,
+  type,
+  address: `T${name}`,
+  alias: null,
+  value: '1.00',
+  assetName: 'ZEL',
+  assetId: 'T1',
 });
 
 test("the account chooser for payments reports the choice or its cancellation, and doesn't change the wallet's selection", async () => {

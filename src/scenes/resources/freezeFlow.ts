@@ -62,8 +62,13 @@ async function findProblem(receiver: string): Promise<TextKey | null> {
 export function createFreeze({ family, address, isWatchOnly, onConfirm }: Options) {
   const readBalance = () => openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
   const form = observedValue<FreezeForm>({
-    ...{ address, isWatchOnly, trxBalance: readBalance() },
-    ...{ amount: '', resource: 'BANDWIDTH', isForAnother: false, isChecking: false },
+    address,
+    isWatchOnly,
+    trxBalance: readBalance(),
+    amount: '',
+    resource: 'BANDWIDTH',
+    isForAnother: false,
+    isChecking: false,
   });
   const change = (changes: Partial<FreezeForm>) => form.set({ ...form.get(), ...changes });
   const changeAmount = (text: string) => change({ amount: text.replace(/^0(?=\d)/, '') });
@@ -103,7 +108,11 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
         if (problem) return showAlert({ title: t('settings.warning'), message: t(problem) });
       }
       onConfirm({
-        ...{ family, address, amount, duration: FREEZE_PERIOD, type: OPERATION.FREEZE },
+        family,
+        address,
+        amount,
+        duration: FREEZE_PERIOD,
+        type: OPERATION.FREEZE,
         resource: RESOURCE[resource],
         time: timeOfNow(),
         ...(isForAnother && { delegateTo: receiver }),

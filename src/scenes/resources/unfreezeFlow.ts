@@ -35,7 +35,11 @@ export function unfreezeRows(
 
 export function createUnfreeze({ family, address, onConfirm }: Options) {
   const list = observedValue<UnfreezeList>({
-    ...{ address, delegated: [], stage: 'loading', resource: 'BANDWIDTH', selectedId: null },
+    address,
+    delegated: [],
+    stage: 'loading',
+    resource: 'BANDWIDTH',
+    selectedId: null,
   });
   const change = (changes: Partial<UnfreezeList>) => list.set({ ...list.get(), ...changes });
 
@@ -61,7 +65,10 @@ export function createUnfreeze({ family, address, onConfirm }: Options) {
       const row = unfreezeRows(list.get(), store.getState().freeze.freeze).find(({ id }) => id === selectedId);
       if (!row) return;
       onConfirm({
-        ...{ family, address, amount: row.value, type: OPERATION.UNFREEZE },
+        family,
+        address,
+        amount: row.value,
+        type: OPERATION.UNFREEZE,
         resource: RESOURCE[resource],
         time: timeOfNow(),
         delegateTo: row.to === address ? null : row.to,

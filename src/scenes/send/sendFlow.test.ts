@@ -25,8 +25,11 @@ const PIN = '482913';
 const { chains } = sandbox;
 type Coin = 'TRX' | 'BTC' | 'ETH' | 'XRP' | 'BSC';
 const FUNDS: Record<Coin, bigint> = {
-  ...{ TRX: 900_000_000n, BTC: 50_000_000n, XRP: 500_000_000n },
-  ...{ ETH: 2n * 10n ** 18n, BSC: 2n * 10n ** 18n },
+  TRX: 900_000_000n,
+  BTC: 50_000_000n,
+  XRP: 500_000_000n,
+  ETH: 2n * 10n ** 18n,
+  BSC: 2n * 10n ** 18n,
 };
 const others = {} as Record<Coin, string>;
 
@@ -330,7 +333,11 @@ test.each([
   (_, amount, estimatedFee, nonce, expected) => {
     const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
     const contract = {
-      ...{ from: { address: '' }, to: { address: '' }, tokens: [{ ...token, amount }], isSwap: false, estimatedFee },
+      from: { address: '' },
+      to: { address: '' },
+      tokens: [{ ...token, amount }],
+      isSwap: false,
+      estimatedFee,
       txPriority: FEES_PRIORITY.CUSTOM,
       customFee: nonce ? { nonce: { value: nonce } } : undefined,
     };

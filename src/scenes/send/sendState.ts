@@ -93,8 +93,12 @@ const NO_RECIPIENT: Recipient = { address: '', name: '', alias: '' };
  */
 export const withRecipient = (state: SendState, address: string): SendState => ({
   ...state,
-  ...{ contact: { ...NO_RECIPIENT, address }, error: { name: '' }, newContact: false },
-  ...{ checkingAccount: false, errorCheckingAccount: false, blockSend: false },
+  contact: { ...NO_RECIPIENT, address },
+  error: { name: '' },
+  newContact: false,
+  checkingAccount: false,
+  errorCheckingAccount: false,
+  blockSend: false,
 });
 
 export const initialState = (
@@ -102,17 +106,22 @@ export const initialState = (
 ): SendState => ({
   ...given,
   ...NO_AMOUNT,
-  ...{
-    index: STEPS.AMOUNT,
-    isArriving: false,
-    contact: NO_RECIPIENT,
-    error: { name: '' },
-    newContact: false,
-    contacts: [],
-  },
-  ...{ checkingAccount: false, errorCheckingAccount: false, openingAmount: '0', blockSend: false },
-  ...{ memoCode: '', alertVisible: ALERT_TYPES.CLOSED, savingContact: false },
-  ...{ isConfirming: false, contract: null, block: false },
+  index: STEPS.AMOUNT,
+  isArriving: false,
+  contact: NO_RECIPIENT,
+  error: { name: '' },
+  newContact: false,
+  contacts: [],
+  checkingAccount: false,
+  errorCheckingAccount: false,
+  openingAmount: '0',
+  blockSend: false,
+  memoCode: '',
+  alertVisible: ALERT_TYPES.CLOSED,
+  savingContact: false,
+  isConfirming: false,
+  contract: null,
+  block: false,
 });
 
 export const memoErrorOf = ({ family, memoCode, contact }: SendState) =>

@@ -18,8 +18,13 @@ export function pendingOf(
 ): Transaction {
   const { contractType: type, ownerAddress = '', toAddress = '', votesList = [] } = details;
   return pendingRecord({
-    ...{ hash, type: type as TransactionType, toAddress, fromAddress: ownerAddress, family: COIN.TRX },
-    ...{ assetId: asset.get('id') ?? '', assetName: asset.get('abbr') || asset.get('name') || '' },
+    hash,
+    type: type as TransactionType,
+    toAddress,
+    fromAddress: ownerAddress,
+    family: COIN.TRX,
+    assetId: asset.get('id') ?? '',
+    assetName: asset.get('abbr') || asset.get('name') || '',
     amount: amountOf(details, tokenAmount, asset),
     trx: {
       ...NO_COSTS,

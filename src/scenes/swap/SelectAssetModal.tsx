@@ -68,7 +68,11 @@ export default function SelectAssetModal({
       return goBack();
     }
     push(componentId, 'SelectAccounts', {
-      ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false, item: asset, assetId: asset.assetId },
+      hideWatchMode: true,
+      isSwap: true,
+      canShowSelectFamilyList: false,
+      item: asset,
+      assetId: asset.assetId,
       onSubmit: async (address: string) => {
         await onSelectedAsset(asset, address);
         await dismissAllModals();

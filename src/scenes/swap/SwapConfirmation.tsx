@@ -88,12 +88,20 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
 
   const [swapping] = useState(() =>
     createSwap({
-      ...{ youPay, youGet: props.youGet, base, quote, sender },
+      youPay,
+      youGet: props.youGet,
+      base,
+      quote,
+      sender,
       askForPayer: (onAnswer) =>
         push(componentId, 'selectAccountsPay', {
-          ...{ hideWatchMode: true, isSwap: true, canShowSelectFamilyList: false },
-          ...{ item: { family: COIN.TRX }, assetId: SWAP_FEE_TOKEN.id },
-          ...{ onSubmit: onAnswer, onCancel: () => onAnswer('') },
+          hideWatchMode: true,
+          isSwap: true,
+          canShowSelectFamilyList: false,
+          item: { family: COIN.TRX },
+          assetId: SWAP_FEE_TOKEN.id,
+          onSubmit: onAnswer,
+          onCancel: () => onAnswer(''),
         }),
       onTaken: (result) => push(componentId, 'SwapFinishScreen', { result }),
     }),
@@ -119,8 +127,15 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
     Keyboard.dismiss();
     if (account.alert) return setAlertVisible(account.alert);
     const offer: Offer = {
-      ...{ youPay, youGet: { ...props.youGet, amount: youGetAmount }, sender, receiver, memo, zelFee },
-      ...{ priority, networkFee, feeLevels },
+      youPay,
+      youGet: { ...props.youGet, amount: youGetAmount },
+      sender,
+      receiver,
+      memo,
+      zelFee,
+      priority,
+      networkFee,
+      feeLevels,
     };
     swapping.confirm(offer);
   }
@@ -139,8 +154,13 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const problem = isWaiting || swap.errorCalcFee || hasFeeFailed ? '' : findProblem(costs);
   const isReady =
     SwapChecks.commonChecks({
-      ...{ address: receiver, isLoadingVipTier: isWaiting, isLoadingTransaction: isRunning, memoError },
-      ...{ errorCalcFee: swap.errorCalcFee, errorFetchVipTier: hasFeeFailed, checkingAccount: account.isChecking },
+      address: receiver,
+      isLoadingVipTier: isWaiting,
+      isLoadingTransaction: isRunning,
+      memoError,
+      errorCalcFee: swap.errorCalcFee,
+      errorFetchVipTier: hasFeeFailed,
+      checkingAccount: account.isChecking,
       errorCheckingAccount: account.alert === ALERT_TYPES.FETCH_ERROR,
     }) && !problem;
 

@@ -71,7 +71,9 @@ export default function SwapScreen({ componentId }: ScreenProps) {
 
   const chooseBase = () =>
     open('SelectAssetModal', {
-      ...{ isQuote: false, assetId: quote.assetId, shouldOpenAccounts: true },
+      isQuote: false,
+      assetId: quote.assetId,
+      shouldOpenAccounts: true,
       onSelectedAsset: swapping.chooseBase,
     });
   const chooseQuote = () =>
@@ -81,7 +83,8 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   const amounts = amountsOf(entry, prices, assets);
   const focused = focus === 'youPay' ? base : quote;
   const toForm = (side: Side, selectedAsset: SwapFormAsset): SwapForm => ({
-    ...{ amount: amounts[side], selectedAsset },
+    amount: amounts[side],
+    selectedAsset,
     available: side === 'youPay' ? available : '0',
   });
   const [youPay, youGet] = [toForm('youPay', base), toForm('youGet', quote)];
@@ -97,13 +100,23 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   const hasKeyPairs = keyPairs.length > 0;
   const isLocked = !hasKeyPairs || swap.loading || isLoadingBalance || swap.loadingPull;
   const alert = alertOf({
-    ...{ isBusy, hasFailed, excess, prices, focus, amounts, assets },
+    isBusy,
+    hasFailed,
+    excess,
+    prices,
+    focus,
+    amounts,
+    assets,
     hasNoPair: hasKeyPairs && !isPair,
   });
 
   const next = () =>
     open('SwapConfirmationScreen', {
-      ...{ youPay, youGet, base: base.abbr, quote: quote.abbr, price: prices.price },
+      youPay,
+      youGet,
+      base: base.abbr,
+      quote: quote.abbr,
+      price: prices.price,
     });
 
   return (

@@ -63,8 +63,14 @@ test.each([
     expect(errorCalcFeeMessage).toBe('');
     const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN[coin]);
     const { outcome } = await runSwap(PIN, {
-      ...{ youPay, youGet: { available: '0', amount: '0', selectedAsset: toFormAsset(bitcoin) }, sender, memo: '' },
-      ...{ receiver: openAccountsStore().mainAddress(COIN.BTC) as string, priority: 3, networkFee, feeLevels },
+      youPay,
+      youGet: { available: '0', amount: '0', selectedAsset: toFormAsset(bitcoin) },
+      sender,
+      memo: '',
+      receiver: openAccountsStore().mainAddress(COIN.BTC) as string,
+      priority: 3,
+      networkFee,
+      feeLevels,
       zelFee: null,
     });
     expect([outcome, chains.balance(coin, exchange, id)]).toEqual(['taken', 100n * unit]);

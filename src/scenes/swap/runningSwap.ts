@@ -16,7 +16,9 @@ function findRunningSwap(offer: Offer) {
   const { base, quote } = pairOf(offer);
   const { records } = transactionStore.findBy(
     'status == $0 AND fromAddress ==[c] $1 AND family == $2',
-    ...[TransactionStatus.UNCONFIRMED, offer.sender, offer.youPay.selectedAsset.family],
+    TransactionStatus.UNCONFIRMED,
+    offer.sender,
+    offer.youPay.selectedAsset.family,
   );
   return records.find(
     ({ swap, timestamp }) =>

@@ -11,7 +11,10 @@ import {
 } from './vipProgress';
 
 const PRICES: SwapPrices = {
-  ...{ price: '2', minAmountPay: '5', minAmountGet: '9', maxAmountPay: '500' },
+  price: '2',
+  minAmountPay: '5',
+  minAmountGet: '9',
+  maxAmountPay: '500',
   providerTiers: [{ baseAmount: 500, quoteFee: 1 }],
 };
 const ASSETS = { base: { abbr: 'TRX', precision: 6 }, quote: { precision: 18 } };
@@ -52,8 +55,14 @@ test('an amount above the balance or the maximum is reported, and one below the 
 });
 
 const tier = (name: string, zelMin: number, zelMax: number | null): VipTier => ({
-  ...{ tier: name, zelMin, zelMax, btcMin: 0, btcMax: null, cvltHolder: false },
-  ...{ fee: 0.0045, feeWithDiscount: 0.003375 },
+  tier: name,
+  zelMin,
+  zelMax,
+  btcMin: 0,
+  btcMax: null,
+  cvltHolder: false,
+  fee: 0.0045,
+  feeWithDiscount: 0.003375,
 });
 
 test('the next fee tier is found, and how much ZEL is missing for it', () => {

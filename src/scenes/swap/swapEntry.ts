@@ -74,8 +74,12 @@ function loadTiers() {
 export function createSwapEntry() {
   const state = observedValue(
     withAvailablePair({
-      ...{ isVisible: false, base: DEFAULT_ASSET, quote: NO_ASSET },
-      ...{ available: '0', focus: 'youPay', entry: NOTHING },
+      isVisible: false,
+      base: DEFAULT_ASSET,
+      quote: NO_ASSET,
+      available: '0',
+      focus: 'youPay',
+      entry: NOTHING,
     }),
   );
   const change = (changes: Partial<SwapEntry>) =>
@@ -157,8 +161,12 @@ export function createSwapEntry() {
         const token = findInSwapToken(getState().swap.swapTokens, id);
         const name = selectedAsset.get('name') ?? '';
         const asset = {
-          ...{ assetId: id, name, abbr: selectedAsset.get('abbr') || name, icon: selectedAsset.get('icon') ?? '' },
-          ...{ precision: selectedAsset.get('precision') ?? 0, family },
+          assetId: id,
+          name,
+          abbr: selectedAsset.get('abbr') || name,
+          icon: selectedAsset.get('icon') ?? '',
+          precision: selectedAsset.get('precision') ?? 0,
+          family,
         };
         change({ base: token ? toFormAsset(token) : asset });
       }

@@ -31,8 +31,9 @@ afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
 const side = (family: CoinId, abbr: string, amount: string) => ({
-  ...{ available: '5000', amount },
-  selectedAsset: { ...{ assetId: String(family), name: abbr, abbr, icon: '' }, precision: 6, family },
+  available: '5000',
+  amount,
+  selectedAsset: { assetId: String(family), name: abbr, abbr, icon: '', precision: 6, family },
 });
 const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 

@@ -19,7 +19,12 @@ interface Costs extends Pick<Offer, 'youPay' | 'sender' | 'networkFee' | 'zelFee
 export function findProblem({ youPay, sender, networkFee, zelFee, feeAmount, minAmountPay }: Costs): string {
   const { family, assetId } = youPay.selectedAsset;
   const { canSwap, message } = SwapChecks.checkCanSwap({
-    ...{ family, assetId, amountToSend: youPay.amount, networkFee, feeAmount, minAmountPay },
+    family,
+    assetId,
+    amountToSend: youPay.amount,
+    networkFee,
+    feeAmount,
+    minAmountPay,
     mainAssetBalance: balanceOf(sender, family, String(family)),
   });
   if (!canSwap) return message;

@@ -24,17 +24,34 @@ afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
 const asset = (family: CoinId, abbr: string) => ({
-  ...{ assetId: String(family), name: abbr, abbr, icon: '', precision: 6, family },
+  assetId: String(family),
+  name: abbr,
+  abbr,
+  icon: '',
+  precision: 6,
+  family,
 });
 const OFFER: Offer = {
   youPay: { available: '1000', amount: '500', selectedAsset: asset(COIN.TRX, 'TRX') },
   youGet: { available: '0', amount: '1000', selectedAsset: asset(COIN.XRP, 'XRP') },
-  ...{ sender: 'T', receiver: 'r', memo: '', priority: 3, networkFee: '0', zelFee: null },
+  sender: 'T',
+  receiver: 'r',
+  memo: '',
+  priority: 3,
+  networkFee: '0',
+  zelFee: null,
 };
 const PRICE = { direction: 'SELL', priceWithSpread: 2, minAmount: 10, maxAmount: 900, providerTiers: [] };
 const PAIR = {
-  ...{ baseTokenId: 'TRX', baseFamily: 'TRX', base: 'TRX', basePrecision: 6 },
-  ...{ quoteTokenId: 'XRP', quoteFamily: 'XRP', quote: 'XRP', quotePrecision: 6, isActive: true },
+  baseTokenId: 'TRX',
+  baseFamily: 'TRX',
+  base: 'TRX',
+  basePrecision: 6,
+  quoteTokenId: 'XRP',
+  quoteFamily: 'XRP',
+  quote: 'XRP',
+  quotePrecision: 6,
+  isActive: true,
 };
 
 /**
@@ -92,7 +109,12 @@ async function openOffer(coin: Coin) {
   const offer: Offer = {
     youPay: { available: '10000', amount, selectedAsset },
     youGet: { available: '0', amount: '0', selectedAsset: to },
-    ...{ sender, receiver, memo: '', priority: 3, networkFee: '0.00021', zelFee: null },
+    sender,
+    receiver,
+    memo: '',
+    priority: 3,
+    networkFee: '0.00021',
+    zelFee: null,
     feeLevels: { low: 10, standard: 10, high: 10, renderPrecision: 0 },
   };
   const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(family);
@@ -201,8 +223,14 @@ test.each([
   openAccountsStore().currentAddress = sender;
   const youPay = { available: held, amount, selectedAsset: { ...asset(COIN.TRX, abbr), assetId } };
   const offer: Offer = {
-    ...{ youPay, youGet: { available: '0', amount: '0', selectedAsset: asset(COIN.BTC, 'BTC') }, memo: '' },
-    ...{ sender, receiver: BITCOIN, priority: 3, networkFee: '0', zelFee: { amount: '35', from: sender } },
+    youPay,
+    youGet: { available: '0', amount: '0', selectedAsset: asset(COIN.BTC, 'BTC') },
+    memo: '',
+    sender,
+    receiver: BITCOIN,
+    priority: 3,
+    networkFee: '0',
+    zelFee: { amount: '35', from: sender },
   };
   // The missing TRX must already be reported by the fee estimate, before the user enters the PIN.
   const estimate = async () => {

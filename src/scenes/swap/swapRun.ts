@@ -100,7 +100,11 @@ function toDeposit(offer: Offer, to: string): SendParams {
   const amount = SwapChecks.getDeposit(youPay, networkFee).toFixed();
   const isTRC20 = openAccountsStore().getAsset(assetId)?.isTRC20;
   return {
-    ...{ from: sender, to, estimatedFee: networkFee, feeLevels, txPriority: priority },
+    from: sender,
+    to,
+    estimatedFee: networkFee,
+    feeLevels,
+    txPriority: priority,
     token: { id: assetId, name, abbr, precision, isTRC20, value: youPay.available, amount: youPay.amount },
     willReceive: amount,
     description: t('swap.confirmation.swapTransactionDescription'),

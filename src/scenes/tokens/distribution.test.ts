@@ -4,7 +4,11 @@ import { captionsList, definePercentage, generateDataFrame, parsePieChart } from
 const colors = { BTC: '#ffcb3f', ETH: '#3c77ae', OTHERS: '#3cbca5', NO_CRYPTO: '#27284e' } as const;
 
 const worth = (name: string, totalPrice: number, displaySign: '≈' | '<' | '' = '≈') => ({
-  ...{ id: name, name, totalPrice, displaySign, icon: 1 },
+  id: name,
+  name,
+  totalPrice,
+  displaySign,
+  icon: 1,
   displayPrice: totalPrice.toFixed(2),
 });
 
@@ -36,7 +40,8 @@ test('an empty portfolio has a single slice', () => {
 
 test("a day has the value of each asset's last snapshot, and a day without snapshots has the value of the day before", () => {
   const at = (day: number, hour: number, assetId: string, totalPrice: number) => ({
-    ...{ assetId, totalPrice },
+    assetId,
+    totalPrice,
     updated_at: new Date(2026, 2, day, hour).getTime(),
   });
   const snapshots = [at(2, 9, '1', 5), at(2, 18, '1', 7), at(2, 12, '2', 10), at(4, 1, '1', 8), at(5, 3, '1', 0)];

@@ -50,7 +50,12 @@ export function parsePieChart(list: readonly Item[], total: number, colors: Char
   const restTotal = BigNumber.sum(0, ...rest.map(({ totalPrice }) => totalPrice));
   return [
     ...list.filter(isMajor).map(({ id, name, totalPrice, displayPrice, displaySign, icon, badgeLabel }) => ({
-      ...{ key: `pie-${id}`, name, displayPrice, displaySign, icon, badgeLabel },
+      key: `pie-${id}`,
+      name,
+      displayPrice,
+      displaySign,
+      icon,
+      badgeLabel,
       price: definePercentage(total, totalPrice),
       color: colors[name] as LiteralColor,
     })),

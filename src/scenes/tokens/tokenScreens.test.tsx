@@ -27,8 +27,13 @@ async function show(screen: ReactNode) {
 
 test('the token picker loads page by page, searches once after typing stops, and returns the chosen token', async () => {
   const tokens = Array.from({ length: 45 }, (_, index) => ({
-    ...{ id: `T${index}`, name: index === 7 ? 'Tether' : `Token ${index}`, abbr: index === 9 ? 'ETH' : `K${index}` },
-    ...{ family: COIN.TRX, precision: 2, balance: String(index + 1), isTRC20: true },
+    id: `T${index}`,
+    name: index === 7 ? 'Tether' : `Token ${index}`,
+    abbr: index === 9 ? 'ETH' : `K${index}`,
+    family: COIN.TRX,
+    precision: 2,
+    balance: String(index + 1),
+    isTRC20: true,
   }));
   const balances = openAccountsStore().getBalancesController(OWNER, COIN.TRX);
   for (const token of tokens) await balances.save(token);

@@ -6,9 +6,26 @@ import { type TransactionRow, TransactionStatus } from '@/services/chains/types'
 import { TransactionListItem } from './TransactionListItem';
 
 const ROW: TransactionRow = {
-  ...{ id: 'hash', block: null, type: 'Transfer', amount: 5, formatedAmount: '5', tokenId: '1', tokenName: 'TRX' },
-  ...{ timestamp: 0, time: 0, contractAddress: [], from: ['Ana'], to: ['Rui'], confirmed: false, swap: null, fees: {} },
-  ...{ status: TransactionStatus.UNCONFIRMED, iconName: '', description: '', addresses: ['Ana', 'Rui'], isSend: true },
+  id: 'hash',
+  block: null,
+  type: 'Transfer',
+  amount: 5,
+  formatedAmount: '5',
+  tokenId: '1',
+  tokenName: 'TRX',
+  timestamp: 0,
+  time: 0,
+  contractAddress: [],
+  from: ['Ana'],
+  to: ['Rui'],
+  confirmed: false,
+  swap: null,
+  fees: {},
+  status: TransactionStatus.UNCONFIRMED,
+  iconName: '',
+  description: '',
+  addresses: ['Ana', 'Rui'],
+  isSend: true,
 };
 
 afterEach(() => vi.useRealTimers());

@@ -8,9 +8,26 @@ const ALICE = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const BOB = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 const row = (changes: Partial<TransactionRow> = {}): TransactionRow => ({
-  ...{ id: 'hash', block: 1, type: 'Transfer', amount: 12.5, formatedAmount: '12.5', tokenId: '1', tokenName: 'TRX' },
-  ...{ timestamp: 0, time: 0, contractAddress: [], from: [ALICE], to: [BOB], confirmed: true, swap: null, fees: {} },
-  ...{ status: TransactionStatus.SUCCEED, iconName: '', description: '', addresses: [ALICE, BOB], isSend: false },
+  id: 'hash',
+  block: 1,
+  type: 'Transfer',
+  amount: 12.5,
+  formatedAmount: '12.5',
+  tokenId: '1',
+  tokenName: 'TRX',
+  timestamp: 0,
+  time: 0,
+  contractAddress: [],
+  from: [ALICE],
+  to: [BOB],
+  confirmed: true,
+  swap: null,
+  fees: {},
+  status: TransactionStatus.SUCCEED,
+  iconName: '',
+  description: '',
+  addresses: [ALICE, BOB],
+  isSend: false,
   ...changes,
 });
 const swap = (status: SwapStatus, base = 'BTC') => ({ status, base, quote: 'TRX', broadcastId: '' });

@@ -21,8 +21,21 @@ afterAll(() => sandbox.close());
 const lastRequest = (route: string) => sandbox.requests(route).at(-1) as LoggedRequest;
 
 const transaction = {
-  ...{ hash: 'h', assetId: 'ETH', assetName: 'ETH', type: 1, block: 5, amount: 1.5, status: 1, confirmations: 3 },
-  ...{ toAddress: 'a', fromAddress: '0x1 &', timestamp: 1, eth: { nonce: 7 }, btc: {}, trx: null, swap: {} },
+  hash: 'h',
+  assetId: 'ETH',
+  assetName: 'ETH',
+  type: 1,
+  block: 5,
+  amount: 1.5,
+  status: 1,
+  confirmations: 3,
+  toAddress: 'a',
+  fromAddress: '0x1 &',
+  timestamp: 1,
+  eth: { nonce: 7 },
+  btc: {},
+  trx: null,
+  swap: {},
 };
 
 test('a page of history is converted to the records that the wallet stores', async () => {
@@ -164,7 +177,11 @@ test('a swap request contains both signed transactions with capitalised field na
   const profile = { device: 'd', appVersion: '4', coreVersion: '1', os: 'ios', deviceId: 'x' };
   const txPayload = { ...empty, coin: 1, rawTX: 'ab' };
   await submitSwap({
-    ...{ ...texts, ...profile, baseFamily: 'TRX', quoteFamily: 'BTC', baseAddress: 'b' },
+    ...texts,
+    ...profile,
+    baseFamily: 'TRX',
+    quoteFamily: 'BTC',
+    baseAddress: 'b',
     txPayload,
     feeTxPayload: empty,
   });

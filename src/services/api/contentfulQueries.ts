@@ -116,7 +116,9 @@ export const ContentfulQueries = {
     return [
       { name: 'TRX', id: '1', coin: 'TRX', type: 'FEATURED' },
       ...items.map(({ fields: { id, name, isFeatured, isVerified } }) => ({
-        ...{ id, name, coin: 'TRX' },
+        id,
+        name,
+        coin: 'TRX',
         type: isFeatured ? 'FEATURED' : isVerified ? 'VERIFIED' : 'NORMAL',
       })),
     ];
@@ -169,7 +171,9 @@ export const ContentfulQueries = {
   getDappsCategories: () =>
     orEmpty(async () =>
       (await read(DAPPS, { content_type: 'categories' })).items.map(({ sys: { id }, fields: { name } }) => ({
-        ...{ id, name, title: name },
+        id,
+        name,
+        title: name,
       })),
     ),
 

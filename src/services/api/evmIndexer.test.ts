@@ -12,7 +12,10 @@ function waiting(from: string, to: string, more: Partial<EvmTransaction> = {}): 
     EvmTransaction['vout'],
   ];
   return {
-    ...{ confirmations: 0, value: ETHER, vin, vout },
+    confirmations: 0,
+    value: ETHER,
+    vin,
+    vout,
     ethereumSpecific: { nonce: 7, gasPrice: '20000000000', gasLimit: 21000 },
     ...more,
   };

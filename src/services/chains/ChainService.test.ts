@@ -19,7 +19,10 @@ beforeEach(() => {
 });
 
 const transfer = (family: CoinId, token: Partial<SendParams['token']>, more: Partial<SendParams> = {}): SendParams => ({
-  ...{ from: 'sender', to: 'receiver', estimatedFee: '0.001', ...more },
+  from: 'sender',
+  to: 'receiver',
+  estimatedFee: '0.001',
+  ...more,
   token: { id: String(family), name: '', abbr: '', precision: 8, amount: '1', value: '1', ...token },
 });
 
@@ -262,8 +265,19 @@ test('a transfer isn’t signed if its fee has more than doubled since it was sh
 // --- History ---
 
 const record = (family: CoinId, more: Partial<Transaction>): Transaction => ({
-  ...{ hash: 'h', assetId: String(family), assetName: 'A', type: 1, block: 5, amount: 1234.56789, status: 1 },
-  ...{ fromAddress: 'one', toAddress: 'other', timestamp: 9, confirmations: 1, smartContract: null, swap: null },
+  hash: 'h',
+  assetId: String(family),
+  assetName: 'A',
+  type: 1,
+  block: 5,
+  amount: 1234.56789,
+  status: 1,
+  fromAddress: 'one',
+  toAddress: 'other',
+  timestamp: 9,
+  confirmations: 1,
+  smartContract: null,
+  swap: null,
   ...({ family, ...more } as Pick<Transaction, 'family'>),
 });
 const gasPart = { nonce: 7, gasLimit: 21000, gasUsed: 0, gasPrice: 20, fee: 0.00042 };
@@ -286,7 +300,11 @@ test.each<[string, Transaction, object]>([
     record(COIN.BSC, { bsc: gasPart, assetId: ERC20, type: 2, precision: 6 }),
     {
       fees: { networkFee: '0.00042 BNB', gasLimit: '21,000', gasUsed: null, gasPrice: '20 (gwei)' },
-      ...{ nonce: 7, family: 26, tokenPrecision: 6, contractAddress: [ERC20], type: 'Transfer Asset' },
+      nonce: 7,
+      family: 26,
+      tokenPrecision: 6,
+      contractAddress: [ERC20],
+      type: 'Transfer Asset',
       rawFee: { fee: 0.00042, gasPrice: 20, gasLimit: 21000 },
     },
   ],

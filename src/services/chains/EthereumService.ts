@@ -62,7 +62,8 @@ export class EthereumService extends TransferService<'evm'> {
     const limit = isCustom ? gasLimit?.value : isToken ? GAS_OF_TOKEN_TRANSFER : GAS_OF_TRANSFER;
     if (!wei.gt(0) || !Number(limit)) throw new OperationError(ERROR_TYPES.CALC_FEE);
     return {
-      ...{ gasPrice: wei.toFixed(), gasLimit: String(limit) },
+      gasPrice: wei.toFixed(),
+      gasLimit: String(limit),
       ...(isToken && { tokenID: params.token.id }),
       ...(nonce && { nonce }),
     };

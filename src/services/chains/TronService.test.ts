@@ -201,8 +201,15 @@ test('freezing on a network that no longer supports it fails with a clear messag
 
 const record = (fields: Partial<Transaction>) =>
   pendingRecord({
-    ...{ hash: 'h', assetId: '1', assetName: 'TRX', type: 1, amount: 1234.5, toAddress: to, fromAddress: from },
-    ...{ family: COIN.TRX, ...fields },
+    hash: 'h',
+    assetId: '1',
+    assetName: 'TRX',
+    type: 1,
+    amount: 1234.5,
+    toAddress: to,
+    fromAddress: from,
+    family: COIN.TRX,
+    ...fields,
   });
 
 test.each<[string, Partial<Transaction>, string, object]>([
@@ -228,8 +235,11 @@ test.each<[string, Partial<Transaction>, string, object]>([
     { type: 201 },
     tokens.RUX_ADDRESS,
     {
-      ...{ type: 'Swap', tokenId: tokens.RUX_ADDRESS, isSend: true, iconName: 'exchange' },
-      ...{ swap: { status: 2, base: ' ', quote: ' ', broadcastId: '' } },
+      type: 'Swap',
+      tokenId: tokens.RUX_ADDRESS,
+      isSend: true,
+      iconName: 'exchange',
+      swap: { status: 2, base: ' ', quote: ' ', broadcastId: '' },
     },
   ],
   [
@@ -237,7 +247,11 @@ test.each<[string, Partial<Transaction>, string, object]>([
     { type: 201 },
     tokens.ZEL_ADDRESS,
     {
-      ...{ type: 'Transfer Asset', tokenName: 'ZEL', isSend: false, iconName: 'transfer-angle-down', swap: null },
+      type: 'Transfer Asset',
+      tokenName: 'ZEL',
+      isSend: false,
+      iconName: 'transfer-angle-down',
+      swap: null,
     },
   ],
 ])('a stored transaction is converted to the right row: %s', (_name, fields, assetId, expected) => {

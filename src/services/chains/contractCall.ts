@@ -33,8 +33,14 @@ export const callContract = (
       }),
     (hash) =>
       pendingRecord({
-        ...{ hash, family: COIN.TRX, assetId: String(COIN.TRX), assetName: 'TRX', amount: 0 },
-        ...{ type: TransactionType.SMART_CONTRACT, fromAddress: from, toAddress: contract },
+        hash,
+        family: COIN.TRX,
+        assetId: String(COIN.TRX),
+        assetName: 'TRX',
+        amount: 0,
+        type: TransactionType.SMART_CONTRACT,
+        fromAddress: from,
+        toAddress: contract,
         smartContract: { result: null, internalTransactions: null, functionCalled: method, params: [] },
         trx: NO_COSTS,
         ...record,
@@ -60,7 +66,12 @@ export const callEthereum = (pin: string, { from, to, wei, data, ...gas }: Ether
     () => walletSdk.triggerContract(COIN.ETH, from, to, '', [], { callValue: String(wei), contractData: data, ...gas }),
     (hash, signed) =>
       pendingRecord({
-        ...{ hash, family: COIN.ETH, assetId: String(COIN.ETH), assetName: 'ETH', fromAddress: from, toAddress: to },
+        hash,
+        family: COIN.ETH,
+        assetId: String(COIN.ETH),
+        assetName: 'ETH',
+        fromAddress: from,
+        toAddress: to,
         amount: Number(new BigNumber(String(wei)).shiftedBy(-18)),
         type: data ? TransactionType.SMART_CONTRACT : TransactionType.TRANSFER,
         eth: pendingGas(signed),

@@ -5,9 +5,27 @@ import type { TransactionRow } from './types';
 afterEach(() => vi.useRealTimers());
 
 const row = (more: Partial<TransactionRow> = {}): TransactionRow => ({
-  ...{ id: 'h', block: 0, type: 'Transfer', amount: 1, formatedAmount: '1', tokenId: '1', tokenName: 'TRX' },
-  ...{ timestamp: 9, time: 9, contractAddress: [], from: ['a'], to: ['b'], confirmed: true, status: 1, swap: null },
-  ...{ fees: {}, iconName: 'transfer-angle-up', description: '', addresses: ['a', 'b'], isSend: true, ...more },
+  id: 'h',
+  block: 0,
+  type: 'Transfer',
+  amount: 1,
+  formatedAmount: '1',
+  tokenId: '1',
+  tokenName: 'TRX',
+  timestamp: 9,
+  time: 9,
+  contractAddress: [],
+  from: ['a'],
+  to: ['b'],
+  confirmed: true,
+  status: 1,
+  swap: null,
+  fees: {},
+  iconName: 'transfer-angle-up',
+  description: '',
+  addresses: ['a', 'b'],
+  isSend: true,
+  ...more,
 });
 const swap = (status: 1 | 2 | 3, broadcastId = '') => ({ status, base: 'TRX', quote: 'ZEL', broadcastId });
 
@@ -38,7 +56,12 @@ test('a transfer is shown as sent or received, and an unknown type as a transact
 test('the details of a pending transfer contain the data for speeding it up, and those of a vote the representatives', () => {
   expect(parseTxToDetail(null)).toBeNull();
   expect(parseTxToDetail(row())).toMatchObject({
-    ...{ block: null, votes: [], freezeType: null, nonce: null, displayType: 'SENT', amountText: 'AMOUNT' },
+    block: null,
+    votes: [],
+    freezeType: null,
+    nonce: null,
+    displayType: 'SENT',
+    amountText: 'AMOUNT',
     speedUpData: { rawFee: { fee: 0, gasLimit: 0, gasPrice: 0 }, amount: 1, tokenId: '1', tokenPrecision: 0 },
   });
   const token = { tokenId: '0xa', tokenPrecision: 0 };
@@ -47,7 +70,10 @@ test('the details of a pending transfer contain the data for speeding it up, and
   const voteList = [{ voteAddress: 'T1', amount: 5 }];
   const trx = { bandwidth: 0, energyUsed: 0, trxBurned: 0, voteList, freeze: { days: 3, resourceType: 2 as const } };
   expect(parseTxToDetail(row({ type: 'Vote', block: 7, trx }))).toMatchObject({
-    ...{ block: 7, freezeType: 2, badgeColor: '#aa33b5', amountText: 'TOTAL VOTES' },
+    block: 7,
+    freezeType: 2,
+    badgeColor: '#aa33b5',
+    amountText: 'TOTAL VOTES',
     votes: [{ voteAddress: 'T1', voteCount: 5 }],
   });
   expect(parseTxToDetail(row({ type: 'Smart Contract' })).showAmount).toBe(false);

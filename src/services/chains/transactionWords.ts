@@ -105,7 +105,18 @@ function detailOf(row: DetailSource) {
   const { contractData, rawFee, tokenPrecision } = row;
   const hasUnits = tokenPrecision !== undefined || isMainToken(tokenId);
   return {
-    ...{ id, tokenId, tokenName, from, to, contractAddress, timestamp, confirmed, status, type, swap, fees },
+    id,
+    tokenId,
+    tokenName,
+    from,
+    to,
+    contractAddress,
+    timestamp,
+    confirmed,
+    status,
+    type,
+    swap,
+    fees,
     block: row.block && row.block > 0 ? row.block : null,
     smartContract: row.smartContract ?? null,
     votes: toVotes(row.trx),

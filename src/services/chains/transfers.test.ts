@@ -79,8 +79,16 @@ test.each<[Coin, string | undefined]>([
     const received = chains.balance(coin, to, token);
     const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fees[1]) }, STANDARD);
     expect(pending).toMatchObject({
-      ...{ family: COIN[coin], type: token ? 2 : 1, status: 2, block: null, amount: 1.5, confirmations: 0 },
-      ...{ fromAddress: from, toAddress: to, assetId: token ?? String(COIN[coin]), assetName: coin },
+      family: COIN[coin],
+      type: token ? 2 : 1,
+      status: 2,
+      block: null,
+      amount: 1.5,
+      confirmations: 0,
+      fromAddress: from,
+      toAddress: to,
+      assetId: token ?? String(COIN[coin]),
+      assetName: coin,
     });
     expect(service.parseTransactionsToUI([pending], from)).toMatchObject([
       { id: pending.hash, confirmed: false, isSend: true, formatedAmount: '1.5', tokenId: pending.assetId },

@@ -17,7 +17,15 @@ function toBuyable({ id, name, abbr = '', precision, isTRC20, isERC20, isBEP20, 
   const family = Number(entry.family) as CoinId;
   const flags = { isTRC20, isERC20, isBEP20, isBEP2 };
   return {
-    ...{ id, name, abbr, family, type: family, precision, fixed: false, hide: true, hidePortfolio: true },
+    id,
+    name,
+    abbr,
+    family,
+    type: family,
+    precision,
+    fixed: false,
+    hide: true,
+    hidePortfolio: true,
     familyIcon: familyIconOf(family, id),
     ...flags,
     icon: TokenIcons.getTokenIcon({ family, id }),

@@ -59,7 +59,9 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
   logged('zel_staking_zel_error', async () => {
     const uint256 = toBaseUnits(COIN.TRX, { id: ZEL_TOKEN_ADDRESS }, amount);
     const approval = await callContract(pin, {
-      ...{ from, contract: ZEL_TOKEN_ADDRESS, method: 'approve(address,uint256)' },
+      from,
+      contract: ZEL_TOKEN_ADDRESS,
+      method: 'approve(address,uint256)',
       parameters: [{ address: ZEL_BANKING_ADDRESS }, { uint256 }],
     }).catch((cause) => {
       throw new Error('Aprove error', { cause });
@@ -68,10 +70,17 @@ export const stakingZEL = (pin: string, { address: from, amount = '' }: StakingR
     // may still be mined in time.
     if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('Aprove error');
     return callContract(pin, {
-      ...{ from, contract: ZEL_BANKING_ADDRESS, method: 'freeze(uint256)', parameters: [{ uint256 }] },
+      from,
+      contract: ZEL_BANKING_ADDRESS,
+      method: 'freeze(uint256)',
+      parameters: [{ uint256 }],
       record: {
-        ...{ assetName: 'ZEL', type: TransactionType.FREEZE, amount: Number(amount) },
-        ...{ fromAddress: '', toAddress: from, smartContract: null },
+        assetName: 'ZEL',
+        type: TransactionType.FREEZE,
+        amount: Number(amount),
+        fromAddress: '',
+        toAddress: from,
+        smartContract: null,
       },
     });
   });

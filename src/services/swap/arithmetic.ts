@@ -133,8 +133,12 @@ export function getSwapBaseQuoteInfo(
     const [baseFamily, quoteFamily] = [paid, received].map(({ family }) => tickerOf(family)) as (Ticker | undefined)[];
     if (!baseFamily || !quoteFamily) return;
     return {
-      ...{ baseTokenId: tokenIdOf(paid), quoteTokenId: tokenIdOf(received), baseFamily, quoteFamily },
-      ...{ base: paid.abbr, quote: received.abbr },
+      baseTokenId: tokenIdOf(paid),
+      quoteTokenId: tokenIdOf(received),
+      baseFamily,
+      quoteFamily,
+      base: paid.abbr,
+      quote: received.abbr,
     };
   } catch (error) {
     logError('pe_get_swap_base_quote_info', error);
@@ -152,6 +156,10 @@ export const NO_ASSET: SwapFormAsset = {
 
 /** The asset that is selected when the swap form opens. */
 export const DEFAULT_ASSET: SwapFormAsset = {
-  ...{ assetId: String(COIN.BTC), name: 'BTC', abbr: 'BTC', precision: 8, family: COIN.BTC },
+  assetId: String(COIN.BTC),
+  name: 'BTC',
+  abbr: 'BTC',
+  precision: 8,
+  family: COIN.BTC,
   icon: TokenIcons.getTokenIcon({ family: COIN.BTC }),
 };

@@ -32,7 +32,14 @@ export interface SwapSubmitContext extends SwapPairInfo {
 }
 
 const NO_TRANSACTION: SwapPayload = {
-  ...{ address: '', coin: 0, txID: '', rawTX: '', signature: '', specific: '', result: false, resultMessage: '' },
+  address: '',
+  coin: 0,
+  txID: '',
+  rawTX: '',
+  signature: '',
+  specific: '',
+  result: false,
+  resultMessage: '',
 };
 
 /** The outcome of a swap, with its record for the history. */
@@ -67,8 +74,12 @@ export async function callEvaluationMachine({ deposit, fee, context, describe }:
   const { currentAddress, ...pair } = context;
   const order = {
     ...pair,
-    ...{ baseAddress: currentAddress, deviceId: uniqueId, device: model, os: deviceOS },
-    ...{ appVersion: appManifest.version, coreVersion: Version },
+    baseAddress: currentAddress,
+    deviceId: uniqueId,
+    device: model,
+    os: deviceOS,
+    appVersion: appManifest.version,
+    coreVersion: Version,
     txPayload: deposit,
     feeTxPayload: fee ?? NO_TRANSACTION,
   };
@@ -125,7 +136,9 @@ export async function submitRuxZelSwap(
   const uint256 = toBaseUnits(COIN.TRX, { id: RUX_ADDRESS }, token.amount);
   const approval = await logged('zel_get_swap_aproval_error', () =>
     callContract(pin, {
-      ...{ from, contract: RUX_ADDRESS, method: 'approve(address,uint256)' },
+      from,
+      contract: RUX_ADDRESS,
+      method: 'approve(address,uint256)',
       parameters: [{ address: SWAP_SMART_CONTRACT }, { uint256 }],
     }),
   );
@@ -134,7 +147,11 @@ export async function submitRuxZelSwap(
   if ((await waitForOutcome(approval.hash)) === 'failed') throw new Error('The approval for the swap contract failed');
   const transaction = await logged('zel_run_swap_contract_error', () =>
     callContract(pin, {
-      ...{ from, contract: SWAP_SMART_CONTRACT, method: 'swap(uint256)', parameters: [{ uint256 }], record },
+      from,
+      contract: SWAP_SMART_CONTRACT,
+      method: 'swap(uint256)',
+      parameters: [{ uint256 }],
+      record,
     }),
   );
   if (!isTaken(transaction)) return { outcome: 'unknown', transaction };

@@ -64,9 +64,18 @@ const pair = (
   quote: [id: string, family: string],
   more: Partial<KeyPair> = {},
 ) => ({
-  ...{ baseTokenId: base[0], base: base[0].slice(0, 4), baseFamily: base[1], basePrecision: 8 },
-  ...{ quoteTokenId: quote[0], quote: quote[0].slice(0, 4), quoteFamily: quote[1], quotePrecision: 6 },
-  ...{ isActive: true, baseVolumeUsd: 1, quoteVolumeUsd: 1, ...more },
+  baseTokenId: base[0],
+  base: base[0].slice(0, 4),
+  baseFamily: base[1],
+  basePrecision: 8,
+  quoteTokenId: quote[0],
+  quote: quote[0].slice(0, 4),
+  quoteFamily: quote[1],
+  quotePrecision: 6,
+  isActive: true,
+  baseVolumeUsd: 1,
+  quoteVolumeUsd: 1,
+  ...more,
 });
 const [BTC, TRX, ETH] = ['BTC', 'TRX', 'ETH'].map((family) => [FAMILIES[family], family] as [string, string]);
 const PAIRS = [
@@ -101,7 +110,11 @@ test('the back ends get tickers for coins and checksum addresses for tokens on E
     { selectedAsset: { ...asset, assetId: token, abbr: 'USDT', family: COIN.ETH } },
   );
   expect(info).toEqual({
-    ...{ baseTokenId: 'TRX', baseFamily: 'TRX', base: 'TRX' },
-    ...{ quoteTokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7', quoteFamily: 'ETH', quote: 'USDT' },
+    baseTokenId: 'TRX',
+    baseFamily: 'TRX',
+    base: 'TRX',
+    quoteTokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7',
+    quoteFamily: 'ETH',
+    quote: 'USDT',
   });
 });

@@ -41,8 +41,15 @@ function toSwapToken(id: string, ticker: string, precision: number, familyName: 
   const noFlags = { isTRC20: false, isERC20: false, isBEP20: false, isBEP2: false };
   const flags = { ...noFlags, ...(tokenFlag && { [tokenFlag]: isName }) };
   return {
-    ...{ id, name: ticker, abbr: ticker ?? '', family, type: family, precision: Number(precision) },
-    ...{ fixed: false, hide: true, hidePortfolio: true },
+    id,
+    name: ticker,
+    abbr: ticker ?? '',
+    family,
+    type: family,
+    precision: Number(precision),
+    fixed: false,
+    hide: true,
+    hidePortfolio: true,
     familyIcon: familyIconOf(family, id),
     icon: TokenIcons.getTokenIcon({ family, id }),
     badgeLabel: getBadgeLabel(family, id, getAssetOptions({ family, ...flags })),

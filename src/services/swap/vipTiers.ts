@@ -24,8 +24,15 @@ export interface VipTier {
 }
 
 const DEFAULTS = {
-  ...{ tier: 'VIP 8', zelMin: 0, zelMax: 1_000_000, btcMin: 0, btcMax: 1, cvltHolder: false },
-  ...{ fee: 0.0055, feeWithDiscount: 0.004125, balance: 0 },
+  tier: 'VIP 8',
+  zelMin: 0,
+  zelMax: 1_000_000,
+  btcMin: 0,
+  btcMax: 1,
+  cvltHolder: false,
+  fee: 0.0055,
+  feeWithDiscount: 0.004125,
+  balance: 0,
 };
 
 const feeOr = (fee: unknown, standard: number) =>
@@ -78,8 +85,14 @@ const DISCOUNTED = 0.75;
 /** The tiers as they are built into the app, without asking the server. @public */
 export const vipTierTable: readonly VipTier[] = [...BY_ZEL, ...FOR_HOLDERS].map(
   ([zelMin, zelMax, btcMin, btcMax, fee], index) => ({
-    ...{ tier: `VIP ${index}`, zelMin, zelMax, btcMin, btcMax, cvltHolder: index >= BY_ZEL.length },
-    ...{ fee, feeWithDiscount: Number((fee * DISCOUNTED).toFixed(6)) },
+    tier: `VIP ${index}`,
+    zelMin,
+    zelMax,
+    btcMin,
+    btcMax,
+    cvltHolder: index >= BY_ZEL.length,
+    fee,
+    feeWithDiscount: Number((fee * DISCOUNTED).toFixed(6)),
   }),
 );
 

@@ -148,7 +148,13 @@ export const loadAccounts =
         .holding(id);
       return {
         ...account,
-        ...{ init: true, balance: value, staking, total, price: worth, currency, isUnread },
+        init: true,
+        balance: value,
+        staking,
+        total,
+        price: worth,
+        currency,
+        isUnread,
         ...store.getBlocked(account.address),
         stakingLabel: coin?.abbr || coin?.name || '',
       };

@@ -31,8 +31,14 @@ interface CoinsState {
 }
 
 const initialState: CoinsState = {
-  ...{ assetId: '', currency: '', loading: false, prices: [], days: 0 },
-  ...{ volume: 0, marketCap: 0, useDefaultCurrency: false },
+  assetId: '',
+  currency: '',
+  loading: false,
+  prices: [],
+  days: 0,
+  volume: 0,
+  marketCap: 0,
+  useDefaultCurrency: false,
 };
 
 /** @public */

@@ -141,7 +141,10 @@ export const loadToSelectAccount =
       const { value } = store.getBalancesController(address, family).holding(assetId);
       const isKnown = balanceStatus(getState(), address, assetId) === 'known';
       return {
-        ...{ name, alias, type, address },
+        name,
+        alias,
+        type,
+        address,
         value: isKnown ? formatAmount(value, asset?.precision ?? DEFAULT_PRECISION, false) : UNKNOWN_AMOUNT,
         assetName: asset?.abbr || getTokenNameFromJSON(assetId),
         assetId,

@@ -100,8 +100,16 @@ const initialState: StakingState = {
   stakingTokenList: [],
   bannerList: [],
   token: {
-    ...{ id: '', name: '', abbr: '', icon: '', family: COIN.TRX, precision: 0 },
-    ...{ apr: 0, claimDelay: 0, totalNetworkStaking: UNKNOWN, totalStaking: UNKNOWN },
+    id: '',
+    name: '',
+    abbr: '',
+    icon: '',
+    family: COIN.TRX,
+    precision: 0,
+    apr: 0,
+    claimDelay: 0,
+    totalNetworkStaking: UNKNOWN,
+    totalStaking: UNKNOWN,
   },
   accounts: {},
   currentAddress: {},
@@ -150,12 +158,16 @@ const voteModalSet = createAction<Fields<'showCorvaneVotesModal'>>(Types.SHOW_VO
 const stakingReducer = createReducer(initialState, (builder) =>
   builder
     .addCase(tokenDataLoaded, (state, { payload }) => ({
-      ...{ ...state, ...payload },
-      ...{ isLoadingTokens: false, isLoadingTokensRefresh: false },
+      ...state,
+      ...payload,
+      isLoadingTokens: false,
+      isLoadingTokensRefresh: false,
     }))
     .addCase(bannersLoaded, (state, { payload }) => ({
-      ...{ ...state, ...payload },
-      ...{ isLoadingBanners: false, isLoadingBannersRefresh: false },
+      ...state,
+      ...payload,
+      isLoadingBanners: false,
+      isLoadingBannersRefresh: false,
     }))
     .addCase(zelPriceLoaded, (state, { payload }) => ({ ...state, ...payload, isLoadingZelPrice: false }))
     .addMatcher(
@@ -177,8 +189,13 @@ export const selectStakingAccount = ({ staking }: RootState, tokenId: string, ad
 /** The state of an account whose stake is unknown. No operation is possible. */
 const NOTHING_ALLOWED = {
   lastSyncTimestamp: 0,
-  ...{ canStaking: false, canClaim: false, canUnfreeze: false, canWithdraw: false },
-  ...{ nextClaimTimestamp: '', canUnfreezeTimestamp: '', canWithdrawTimestamp: '' },
+  canStaking: false,
+  canClaim: false,
+  canUnfreeze: false,
+  canWithdraw: false,
+  nextClaimTimestamp: '',
+  canUnfreezeTimestamp: '',
+  canWithdrawTimestamp: '',
   canPayFees: {},
 };
 
@@ -199,7 +216,12 @@ export const loadAccounts =
       const known = accounts[tokenId] ?? [];
       const list = store.filterByFamily(asset.family).records.map(
         ({ address, type, name, family }): StakingAccount => ({
-          ...{ address, type, name, family, error: false, ...NOTHING_ALLOWED },
+          address,
+          type,
+          name,
+          family,
+          error: false,
+          ...NOTHING_ALLOWED,
           ...known.find((account) => account.address === address),
           ...holdingOf(address, asset),
         }),

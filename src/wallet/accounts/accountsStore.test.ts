@@ -10,8 +10,16 @@ const store = openAccountsStore();
 
 const add = (address: string, family: CoinId, more: Partial<Account2> = {}) =>
   store.create({
-    ...{ id: `${family}-${address}`, address, family, name: `Account ${family}`, alias: `@account_${family}`, type: 0 },
-    ...{ hide: false, showOnHome: true, createdAt: family, ...more },
+    id: `${family}-${address}`,
+    address,
+    family,
+    name: `Account ${family}`,
+    alias: `@account_${family}`,
+    type: 0,
+    hide: false,
+    showOnHome: true,
+    createdAt: family,
+    ...more,
   });
 const holding = (id: string, balance: string, more = {}) => ({
   id,
@@ -189,13 +197,11 @@ test('bandwidth, energy and the latest card payments of an address can be saved 
   const orders = Array.from(
     { length: 25 },
     (_, index): Partial<SimplexPayments> => ({
-      ...{
-        paymentId: String(index),
-        eventName: '',
-        createdAt: '',
-        updatedAt: '',
-        partnerEndUserId: TRON.toLowerCase(),
-      },
+      paymentId: String(index),
+      eventName: '',
+      createdAt: '',
+      updatedAt: '',
+      partnerEndUserId: TRON.toLowerCase(),
       timestamp: String(1000 + index),
     }),
   );

@@ -288,7 +288,7 @@ export class AssetRecords extends AccountRecords {
 
   private changeAssets(assets: Iterable<Asset>, changes: Partial<Asset>) {
     this.db.write(() => {
-      for (const asset of [...assets]) this.db.update(asset, changes);
+      for (const asset of assets) this.db.update(asset, changes);
     });
   }
 

@@ -115,7 +115,17 @@ export class BalancesController {
         const isKnown = this.db.objectForKey('Asset', id) !== undefined;
         const asset = this.saveAsset(
           {
-            ...{ id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens, fixed: true },
+            id,
+            name,
+            abbr,
+            icon,
+            precision,
+            family,
+            canStake,
+            canFreeze,
+            canVotes,
+            hasTokens,
+            fixed: true,
             ...(!isKnown && { hide: false, hidePortfolio: false }),
           },
           token,
@@ -184,7 +194,11 @@ export class BalancesController {
       const { name, abbr, icon } = holding;
       const asset = this.saveAsset(
         {
-          ...{ id: assetId, name, abbr: abbr || name, family: this.family, precision },
+          id: assetId,
+          name,
+          abbr: abbr || name,
+          family: this.family,
+          precision,
           icon: isUrl(icon) ? icon : DEFAULT_ICON_URL,
           ...(hasTokens && { fixed }),
           ...(hasTokens && typeof hide === 'boolean' && { hide, hidePortfolio: hide }),

@@ -46,7 +46,12 @@ export function heldOnHome(store: AccountsStore): Snapshot[] {
     const price = asset.price ?? 0;
     const isRead = snapshot.currency || sum.readAt > 0 || amount > 0;
     return {
-      ...{ assetId, asset, updated_at, isSum, amount, price },
+      assetId,
+      asset,
+      updated_at,
+      isSum,
+      amount,
+      price,
       totalPrice: new BigNumber(amount).times(price).toNumber(),
       currency: isRead ? asset.currency : null,
     };

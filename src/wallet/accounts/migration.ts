@@ -22,8 +22,19 @@ function updateFixedTokens(before: Database, after: Database, tokens: readonly W
     const assetId = known?.id ?? normalizeAssetId(family, id);
     if (!known) {
       after.save<Asset>('Asset', {
-        ...{ id: assetId, name, abbr, family, precision, icon, canStake, canFreeze, canVotes, hasTokens },
-        ...{ hide: false, hidePortfolio: false, fixed: true },
+        id: assetId,
+        name,
+        abbr,
+        family,
+        precision,
+        icon,
+        canStake,
+        canFreeze,
+        canVotes,
+        hasTokens,
+        hide: false,
+        hidePortfolio: false,
+        fixed: true,
         options: createFlag(after, assetId, token),
       });
     }

@@ -24,8 +24,14 @@ afterAll(() => sandbox.close());
 
 test('the settings have their default values at the first start', async () => {
   expect(statusStore.current).toMatchObject({
-    ...{ amountVisible: true, homeOrderBy: 'RELEVANCE', notificationEnabled: true, alwaysAskPin: true },
-    ...{ payFeeWithSwapToken: true, showAppePayAlert: true, isActive: false, referral: '' },
+    amountVisible: true,
+    homeOrderBy: 'RELEVANCE',
+    notificationEnabled: true,
+    alwaysAskPin: true,
+    payFeeWithSwapToken: true,
+    showAppePayAlert: true,
+    isActive: false,
+    referral: '',
     currency: { name: 'TRX', price: 1 },
   });
   expect([await statusStore.getCurrency(), await statusStore.getGlobalTheme()]).toEqual(['USD', 'DARK']);

@@ -154,7 +154,10 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
       const isEstimateDue = choice.get().isEstimateDue && !priorities.includes(CUSTOM);
       choice.set({
         ...withEstimates(choice.get(), new Map(answers)),
-        ...{ feeLevels, isEstimateDue, loadingFee: false, errorMessage: '' },
+        feeLevels,
+        isEstimateDue,
+        loadingFee: false,
+        errorMessage: '',
       });
     } catch (error) {
       if (!isLatest()) return;
