@@ -12,7 +12,7 @@ declare global {
  * Called with every error that the wallet catches. Logs nothing, because an error's text may contain an address or an
  * amount. To see these errors while developing, set `onHandledFailure` in the browser's console.
  */
-export async function logError(event: string, error: unknown = {}, _extra: Record<string, unknown> = {}) {
+export function logError(event: string, error: unknown = {}, _extra: Record<string, unknown> = {}) {
   globalThis.onHandledFailure?.(event, error);
 }
 
