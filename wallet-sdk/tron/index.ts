@@ -34,9 +34,9 @@ import {
   encodeTransaction,
   encodeVote,
   expirationOf,
-  LIFETIME,
   signMessage,
   signTransaction,
+  TRANSACTION_LIFETIME,
   transactionId,
 } from './transaction.ts';
 
@@ -224,7 +224,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     uses: () => [],
     ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
     now: async () => (await latestBlock()).time,
-    age: async ({ rawTX }) => (await latestBlock()).time - (expirationOf(hexToBytes(rawTX)) - LIFETIME),
+    age: async ({ rawTX }) => (await latestBlock()).time - (expirationOf(hexToBytes(rawTX)) - TRANSACTION_LIFETIME),
 
     async account(address) {
       const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });

@@ -20,7 +20,7 @@ export const TYPE_URL = 'type.googleapis.com/protocol.';
  * How long the network accepts a transaction after it was built, in milliseconds. Because of this limit, a transfer
  * that seemed lost can't be mined later, after the user has paid again.
  */
-export const LIFETIME = 5 * 60_000;
+export const TRANSACTION_LIFETIME = 5 * 60_000;
 
 export interface Block {
   /** In hexadecimal. Begins with the block's number. */
@@ -42,7 +42,7 @@ export function encodeTransaction<Name extends TronContractName>(
   return encodeMessage(TRANSACTION, {
     blockNumber: blockId.subarray(6, 8),
     blockHash: blockId.subarray(8, 16),
-    expiration: block.time + LIFETIME,
+    expiration: block.time + TRANSACTION_LIFETIME,
     contract: encodeMessage(CONTRACT, { type, parameter }),
     // The time makes each transaction unique. Without it, two transfers of the same amount to the same address would be
     // the same transaction.

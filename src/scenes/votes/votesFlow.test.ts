@@ -1,4 +1,5 @@
 import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
@@ -12,6 +13,7 @@ const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { store } = await import('@/store/store');
+const { transactionStore } = await import('@/store/transactionStore');
 
 const PIN = '482913';
 const DAY = 86_400_000;
@@ -37,6 +39,8 @@ afterAll(() => {
 
 const account = () => tron.account(address) as NonNullable<ReturnType<typeof tron.account>>;
 beforeEach(() => {
+  // Otherwise the votes sent by the test before would count as the account's latest.
+  transactionStore.delete(transactionStore.findAll().records);
   Object.assign(account(), {
     frozen: [{ resource: 'ENERGY', amount: 100_000_000n, expires: 0 }],
     votes: [{ address: last, count: 30 }],
@@ -81,17 +85,33 @@ test('if another chain is selected, the main TRON account votes, and the other r
   ]);
 });
 
-test('if the indexer is behind, the next vote keeps those that were just sent', async () => {
+test.each([
+  ['that were just sent', false, 0],
+  ['that arrived although no server could say so', true, 0],
+  ['that were sent eight minutes ago, because they may have been mined much later', true, 8],
+])('if the indexer is behind, the next vote keeps those %s', async (_name, isAnswerLost, minutes) => {
   sandbox.steer('/node/tron/api/v2/address', 'stale');
   const [first, second] = ranked as [string, string];
-  for (const one of [first, second]) {
+  const voteFor = async (address: string) => {
     const { voting, sign } = await open();
-    const row = vote().voteList.find((candidate) => candidate.address === one);
+    const row = vote().voteList.find((candidate) => candidate.address === address);
     if (row) voting.choose(row);
     voting.accept(20);
     voting.confirm();
-    expect(await sign()).toMatchObject({ totalFailed: 0 });
+    return sign();
+  };
+  if (isAnswerLost) {
+    sandbox.steer('/node/tron/wallet/broadcasthex', 'cut');
+    sandbox.steer('/node/tron/wallet/gettransaction', new Reply(503));
   }
+  expect(await voteFor(first)).toMatchObject({ totalFailed: 0, isUnconfirmed: isAnswerLost });
+  sandbox.release('/node/tron/wallet/broadcasthex');
+  sandbox.release('/node/tron/wallet/gettransaction');
+  const sent = transactionStore
+    .findAll()
+    .records.map(({ hash }) => ({ hash, timestamp: Date.now() - minutes * 60_000 }));
+  transactionStore.save(sent);
+  expect(await voteFor(second)).toMatchObject({ totalFailed: 0, isUnconfirmed: false });
   sandbox.release();
   expect(account().votes).toEqual([
     { address: last, count: 30 },

@@ -1,5 +1,6 @@
 /** TRON: transfers, resources, votes and staking. */
 import { COIN, OPERATION, type SdkBuild, type SdkTransaction, Version } from '@wallet-sdk';
+import { TRANSACTION_LIFETIME } from '@wallet-sdk/tron/transaction';
 import { FEE_LIMIT_TRON, FREEZE_PERIOD } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
@@ -82,18 +83,33 @@ const freezeRecord = (hash: string, type: TransactionType, { amount, resource, d
   );
 
 /**
+ * Returns whether the account's next vote has to build on this transaction, because the indexer may not know yet what
+ * the transaction did to the votes.
+ */
+function changesVotes(record: Transaction) {
+  const { type, status, timestamp, handOver } = record;
+  // Until the chain's history shows the transaction, the record has the time when the transaction was sent. It may have
+  // been mined much later.
+  const delay = handOver ? TRANSACTION_LIFETIME + MAX_INDEXER_LAG : MAX_INDEXER_LAG;
+  if (status === TransactionStatus.FAILED || timestamp <= Date.now() - delay) return false;
+  // A vote counts even if no server could say whether it arrived. If the next vote repeats votes that didn't arrive,
+  // the account votes as the user wanted. If the next vote left out votes that did arrive, it would delete them.
+  return type === TransactionType.VOTE || (type === TransactionType.UNFREEZE && isTaken(record));
+}
+
+/**
  * Replaces the account's votes with those that it sent in the last minutes, if there are any. The indexer may be behind
  * and not have them yet. A new vote replaces all earlier ones, so the next vote would delete those that are missing.
  */
 function withLatestVotes(account: TronAccount): TronAccount {
   const { address, details } = account;
-  const [latest] = openAccountsStore()
+  const earliest = Date.now() - TRANSACTION_LIFETIME - MAX_INDEXER_LAG;
+  const latest = openAccountsStore()
     .db.objects<Transaction>('Transaction')
-    .filtered('family == $0 AND fromAddress == $1 AND timestamp > $2', COIN.TRX, address, Date.now() - MAX_INDEXER_LAG)
+    .filtered('family == $0 AND fromAddress == $1 AND timestamp > $2', COIN.TRX, address, earliest)
     .sorted('timestamp', true)
-    // Unfreezing can delete the votes. Only the indexer knows whether it did.
-    .records.filter(({ type }) => type === TransactionType.VOTE || type === TransactionType.UNFREEZE)
-    .filter((record) => record.status !== TransactionStatus.FAILED && isTaken(record));
+    .records.find(changesVotes);
+  // Unfreezing can delete the votes. Only the indexer knows whether it did.
   const sent = latest?.type === TransactionType.VOTE ? latest.trx?.voteList : undefined;
   if (!details?.voteList || !sent?.length) return account;
   const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
