@@ -10,9 +10,15 @@ const { transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
-const { historyState, loadMoreTx, loadTransactionsRealm, renameRows, syncTransactions, updateUIList } = await import(
-  './slices/transactions'
-);
+const {
+  historyState,
+  loadMoreTx,
+  loadTransactionsRealm,
+  renameRows,
+  syncTransactions,
+  updatePendingRows,
+  updateUIList,
+} = await import('./slices/transactions');
 const { callEthereum } = await import('@/services/chains/contractCall');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
@@ -433,24 +439,71 @@ test('a later page leaves no gap if a refresh has started the list again before 
   expect(shown()).toEqual(newest());
 });
 
-test('a dropped pending payment leaves no gap in the list, although it shifts all pages', async () => {
+/** Shows the first two pages of a history of 13 payments. The newest one is pending and can be dropped. */
+async function readTwoPages() {
   const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };
   const history = Array.from({ length: 12 }, (_, place) =>
     transfer(`payment ${place}`, null, { ...mined, block: 3012 - place, timestamp: (3012 - place) * 1000 }),
   );
   history.unshift(transfer('dropped', null, { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null }));
-  sandbox.steer('/wallet/transactions', ({ query }) => {
-    const currentPage = Number(query.get('page'));
+  const answer = (page: string | null) => {
+    const currentPage = Number(page);
     const transactions = history.slice(3 * currentPage - 3, 3 * currentPage);
     return new Reply(200, { transactions, currentPage, totalPages: Math.ceil(history.length / 3) });
-  });
+  };
+  sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
+  // Pending payments of other tests would start the list again at each refresh, because the server doesn't know them.
+  transactionStore.delete(transactionStore.findBy('family == 3').records);
   await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
   store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
-  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
-  history.shift();
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
-  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
-  const shown = store.getState().transactions.transactions.map(({ id }) => id);
-  expect(shown.filter((id) => /payment|dropped/.test(id))).toEqual(history.slice(0, 6).map(({ hash }) => hash));
+  const refresh = () => store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  const showMore = () => store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  await refresh();
+  await showMore();
+  return {
+    refresh,
+    showMore,
+    drop: () => history.shift(),
+    answer,
+    shown: () =>
+      store
+        .getState()
+        .transactions.transactions.map(({ id }) => id)
+        .filter((id) => id.startsWith('payment')),
+    newest: (count: number) => history.slice(0, count).map(({ hash }) => hash),
+  };
+}
+
+test('a dropped pending payment leaves no gap in the list, although it shifts all pages', async () => {
+  const { refresh, showMore, drop, shown, newest } = await readTwoPages();
+  drop();
+  await refresh();
+  await showMore();
+  expect(shown()).toEqual(newest(6));
+});
+
+test('a later page leaves no gap if a refresh notices a dropped payment before the page arrives', async () => {
+  const { refresh, showMore, drop, answer, shown, newest } = await readTwoPages();
+  const page = answer('3');
+  sandbox.steer('/wallet/transactions', ({ query }) =>
+    query.get('page') === '3' ? { wait: 300, fault: page } : answer(query.get('page')),
+  );
+  const late = showMore();
+  drop();
+  await refresh();
+  await late;
+  sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
+  expect(shown()).toEqual(newest(6));
+  await showMore();
+  expect(shown()).toEqual(newest(9));
+});
+
+test('a payment that has failed leaves no gap in the list when the server drops it', async () => {
+  const { refresh, showMore, drop, shown, newest } = await readTwoPages();
+  transactionStore.save({ hash: 'dropped', status: TransactionStatus.FAILED });
+  store.dispatch(updatePendingRows());
+  drop();
+  await refresh();
+  await showMore();
+  expect(shown()).toEqual(newest(6));
 });

@@ -203,9 +203,13 @@ export const syncTransactions =
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
     const end = getState().transactions.readTo;
-    // During this request, a refresh may have started the list again from its first page. So a later page is only added
-    // if the list still ends at the same block.
-    const isFitting = () => page === 1 || getState().transactions.readTo === end;
+    // During this request, a refresh may have started the list again from its first page, or noticed that the pages have
+    // to be fetched again. So a later page is only added if it is still the next one, and if the list still ends at the
+    // same block.
+    const isFitting = () => {
+      const { currentPage, readTo } = getState().transactions;
+      return page === 1 || (currentPage === page && readTo === end);
+    };
     let isRead = false;
     dispatch(loadingSet(true));
     try {
@@ -242,8 +246,8 @@ export const syncTransactions =
 
 /**
  * Fetches the next page of the history. After the user has sent a transfer, this is the first page again, because the
- * new transfer is listed there. If the page contains nothing new, also fetches the page after it, because the user
- * wants to see more.
+ * new transfer is listed there. If the list has nothing new afterwards, also fetches the page that is next then, because
+ * the user wants to see more.
  */
 export const loadMoreTx =
   (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
@@ -252,7 +256,8 @@ export const loadMoreTx =
     const before = currentList();
     const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
     const after = currentList();
-    const isNextOpen = after.loadMore && after.currentPage > before.currentPage && after.selection === before.selection;
+    const isNextOpen =
+      after.loadMore && after.currentPage !== before.currentPage && after.selection === before.selection;
     const shownIds = new Set(before.transactions.map(({ id }) => id));
     const isNoneNew = after.transactions.every(({ id }) => shownIds.has(id));
     return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address)) : isRead;
@@ -272,7 +277,10 @@ export const updateUIList =
     dispatch(listUpdated({ result: [...rows, ...others], loadMore: transactions.loadMore, currentPage: 1 }));
   };
 
-/** Updates the status of pending transactions, because they may fail while the list is shown. */
+/**
+ * Updates the status of pending transactions, because they may fail while the list is shown. The server drops a payment
+ * that has failed, which moves all later ones to earlier pages. So the pages are fetched again from the second one.
+ */
 export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
   const { currentAddress, selectedAsset } = assetControl;
@@ -286,7 +294,9 @@ export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
     service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
   );
   const result = transactions.transactions.map((row) => rows.get(row.id) ?? row);
-  dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage: transactions.currentPage }));
+  const isDropped = changed.some((record) => record.status === TransactionStatus.FAILED && !isMined(record));
+  const currentPage = isDropped ? Math.min(transactions.currentPage, 2) : transactions.currentPage;
+  dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage }));
 };
 
 /** Updates the names in the list after an account or contact was renamed. */
