@@ -84,8 +84,8 @@ function createPricing(transfer: SendParams, family: CoinId) {
 /**
  * Stores the token of the transfer if the wallet doesn't know it yet, with the decimals that the chain's indexer
  * reports. Without stored decimals, the wallet can't convert the amount. The token may be unknown because a web page or
- * another phone with the same mnemonic sent the transfer. It stays hidden in the lists, because the user hasn't added
- * it.
+ * another phone with the same mnemonic sent the transfer. The home screen doesn't show the token, because the user hasn't
+ * added it.
  */
 async function storeToken(family: CoinId, address: string, id: string) {
   const store = openAccountsStore();
@@ -95,7 +95,7 @@ async function storeToken(family: CoinId, address: string, id: string) {
   // the token isn't saved.
   if (held.precision === undefined) return;
   const holding = { ...held, id, name: held.name ?? '', icon: TokenIcons.getTokenIcon({ family, id }) };
-  await store.getBalancesController(address, family).save(holding, true, false, true);
+  await store.getBalancesController(address, family).save(holding, null, false, true);
 }
 
 /**

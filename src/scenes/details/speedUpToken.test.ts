@@ -9,6 +9,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { store } = await import('@/store/store');
 const { transactionStore } = await import('@/store/transactionStore');
 const { ChainService } = await import('@/services/chains/ChainService');
+const { load: loadTokenChoice } = await import('@/store/slices/selectTokenList');
 const { parseTxToDetail } = await import('@/services/chains/transactionWords');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
@@ -48,7 +49,9 @@ test('a token transfer from another phone with the same mnemonic can be sped up,
 
   const { contract, errorMessage } = await speedUp(hash);
   expect(errorMessage).toBe('');
-  expect(openAccountsStore().getAsset(USDT)).toMatchObject({ precision: 18, hide: true, hidePortfolio: true });
+  expect(openAccountsStore().getAsset(USDT)).toMatchObject({ precision: 18, hidePortfolio: true });
+  store.dispatch(loadTokenChoice(COIN.BSC, OWN));
+  expect(store.getState().selectTokenList.list.map(({ id }) => id)).toContain(USDT);
   expect(contract && (await transactionStore.submit(contract, PIN, COIN.BSC)).kind).toBe('success');
   chains.mine();
   expect(chains.balance('BSC', OTHER, USDT)).toBe(10n ** 19n);
