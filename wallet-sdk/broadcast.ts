@@ -5,7 +5,7 @@
  * | state      | the wallet                                      | ends as                       | the account's next payment         |
  * |------------|-------------------------------------------------|-------------------------------|------------------------------------|
  * | submitting | broadcasts it for the first time                | taken, refused or unanswered  | waits until that is over           |
- * | unanswered | broadcasts the same bytes again, for an hour    | taken or failed               | waits, for ten minutes at most     |
+ * | unanswered | broadcasts the same bytes again, for an hour    | taken or failed               | waits, usually up to ten minutes   |
  * | taken      | checks it, and broadcasts it again if it's gone | mined or failed               | builds on it                       |
  * | lost       | checks it and broadcasts it again, as before    | taken, failed or yielding     | replaces it                        |
  * | yielding   | checks it, but never broadcasts it again        | mined or failed               | builds on the one that replaced it |
@@ -16,6 +16,9 @@
  * accepted the transaction. "Lost" means that the network doesn't have the transaction when the next payment asks,
  * although it was taken before or has been unanswered for ten minutes. A lost transaction may still be mined.
  * "Yielding" means that another transaction replaces this one.
+ *
+ * While no server answers, the next payment keeps waiting, even after ten minutes. It then also waits for lost
+ * transactions, and for those that were taken more than ten minutes ago.
  *
  * Two transactions conflict when they use the same nonce or spend the same coins. The network can mine only one of
  * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong. TRON has

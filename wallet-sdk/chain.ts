@@ -105,8 +105,10 @@ export interface Chain {
    */
   now?(): Promise<number>;
   /**
-   * Returns how long ago a transaction was built, in milliseconds by the chain's clock. Only for chains whose
-   * transactions expire at a fixed time.
+   * Returns a transaction's age in milliseconds by the chain's clock. The age is calculated from the time at which the
+   * transaction expires, and not from the time at which it was built. So a transaction that expires later than usual
+   * counts as younger. Otherwise it could count as lost while it can still be mined. Only for chains whose transactions
+   * expire at a fixed time.
    */
   age?(signed: SignedTransaction): Promise<number>;
   account(address: string): Promise<NetworkAccount>;

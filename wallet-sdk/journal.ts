@@ -22,8 +22,12 @@ export interface Sent extends SignedTransaction {
    */
   payment: string;
   /**
-   * True if no server answered at first, and the transaction was found on the network later. The user may still believe
-   * that it was never sent, and pay again.
+   * True if the user may believe that the payment was never made, and pay again. The wallet then refuses the next attempt
+   * at the same payment. There are two cases:
+   *
+   * - The transaction was found on the network, but the user hadn't been told that its broadcast succeeded: no server had
+   *   answered, or the app was closed too early.
+   * - The transaction belongs to a swap that the history shows as failed, although the exchange may still broadcast it.
    */
   wasUnanswered: boolean;
   /** True if an exchange broadcasts the transaction. Then this wallet never does. */

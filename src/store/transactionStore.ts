@@ -59,7 +59,9 @@ type Channel = (typeof CHANNELS)[number];
  * - "success": the network has accepted the transaction.
  * - "unconfirmed": no server could say whether the transaction arrived. It may still be mined, so the user mustn't be
  *   asked to send it again.
- * - "failed": the transaction wasn't sent, or the network refused it. The user can safely try again.
+ * - "failed": this payment wasn't made. That alone doesn't mean that the user can safely try again. The reason may be an
+ *   earlier payment of the account that can still be mined (`PENDING_TRANSACTIONS`). If both are the same payment, a user
+ *   who tries again may pay twice.
  */
 export type TransactionOutcome = 'success' | 'unconfirmed' | 'failed';
 

@@ -49,8 +49,11 @@ const broadcastOptionsOf = (record: Transaction) => ({ payment: paymentOf(record
 
 /**
  * Signs a transaction when it is the account's turn, stores it and broadcasts it. `describe` makes its record for the
- * history. Resolves with the stored record, also if no server could say whether the transaction arrived. Rejects only
- * if the payment wasn't made, so the user can safely try again.
+ * history. Resolves with the stored record, also if no server could say whether the transaction arrived.
+ *
+ * Rejects only if this payment wasn't made. That alone doesn't mean that the user can safely try again. With the error
+ * `PENDING_TRANSACTIONS`, an earlier payment of the account can still be mined. If both are the same payment, a user who
+ * tries again may pay twice.
  */
 export async function broadcast(
   account: Account,

@@ -221,7 +221,10 @@ const Schemas = [
        * confirmed that the network got it.
        */
       isTaken: flag(false),
-      /** True if no server answered the first broadcast, so that the user was told that the result is unknown. */
+      /**
+       * True if the user may believe that the payment was never made, and pay again. `Sent` in `wallet-sdk/journal.ts`
+       * lists the cases.
+       */
       wasUnanswered: flag(false),
       /** True if an exchange broadcasts the transaction instead of this wallet. */
       isEntrusted: flag(false),
