@@ -24,7 +24,7 @@ interface Props {
   onPress: () => void;
 }
 
-type Speed = 'low' | 'standard' | 'high';
+type Speed = Exclude<Lowercase<keyof typeof FEES_PRIORITY>, 'custom'>;
 const SPEEDS = Object.keys(FEES_PRIORITY)
   .map((name) => name.toLowerCase())
   .filter((name): name is Speed => name !== 'custom');

@@ -4,7 +4,7 @@
 import type { CoinId } from '@wallet-sdk/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
-import { t } from '@/i18n/translator';
+import { type TextKey, t } from '@/i18n/translator';
 import { observedValue } from '@/platform/observedValue';
 import { ChainService } from '@/services/chains/ChainService';
 import { reasonOf } from '@/services/chains/errors';
@@ -65,15 +65,16 @@ const TYPING_PAUSE = 1_000;
 const { LOW, STANDARD, HIGH, CUSTOM } = FEES_PRIORITY;
 const EMPTY = { value: '', error: false };
 
+const PRIORITIES = Object.values(FEES_PRIORITY);
+const LABELS: Readonly<Record<FeePriority, TextKey>> = {
+  [LOW]: 'send.feeSelector.options.economy',
+  [STANDARD]: 'send.feeSelector.options.regular',
+  [HIGH]: 'send.feeSelector.options.priority',
+  [CUSTOM]: 'send.feeSelector.options.custom',
+};
+
 const createOptions = () =>
-  (
-    [
-      ['send.feeSelector.options.economy', LOW],
-      ['send.feeSelector.options.regular', STANDARD],
-      ['send.feeSelector.options.priority', HIGH],
-      ['send.feeSelector.options.custom', CUSTOM],
-    ] as const
-  ).map(([label, value]): FeeOption => ({ label: t(label), value, estimatedFee: '0', isUnpayable: false }));
+  PRIORITIES.map((value): FeeOption => ({ label: t(LABELS[value]), value, estimatedFee: '0', isUnpayable: false }));
 
 export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOptions' | 'txPriority'>) =>
   feeOptions.find(({ value }) => value === txPriority) as FeeOption;
@@ -169,7 +170,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
 
   const estimateAll = () =>
     estimate(
-      [LOW, STANDARD, HIGH, ...(hasValidCustomFee() ? [CUSTOM] : [])],
+      PRIORITIES.filter((priority) => priority !== CUSTOM || hasValidCustomFee()),
       getTransfer(),
       canSelectTxPriority(family),
     );
