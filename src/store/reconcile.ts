@@ -9,13 +9,11 @@ import { logError } from '@/config/logging';
 import type { Collection } from '@/platform/database';
 import { failReplaced } from '@/services/chains/broadcast';
 import { noteEmptyTransfers } from '@/services/chains/fakes';
+import { isSwapOverdue } from '@/services/chains/swapTimeout';
 import { SwapStatus, type Transaction, TransactionStatus, TransactionType } from '@/services/chains/types';
 import { convertReadable } from '@/services/logged';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
-
-/** A swap counts as failed if no server has reported its deposit for this long, in milliseconds. */
-export const SWAP_TIMEOUT = 3_600_000;
 
 /**
  * The highest number of transactions that are stored for each asset of an account. More would slow down every refresh
@@ -142,14 +140,9 @@ function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transacti
 }
 
 function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transaction[]) {
-  // If the deposit is confirmed, the exchange may still carry out the swap. So only a swap without a confirmed deposit
-  // can time out.
-  const isOverdue = ({ type, timestamp, swap, confirmations }: Transaction) =>
-    type === TransactionType.SWAP &&
-    swap?.status === SwapStatus.RUNNING &&
-    confirmations === 0 &&
-    timestamp + SWAP_TIMEOUT < Date.now();
-  for (const record of stored.filtered(PENDING).records.filter(isMissingIn(kept)).filter(isOverdue)) {
+  const isDue = (record: Transaction) =>
+    record.type === TransactionType.SWAP && isSwapOverdue(record, record.confirmations > 0);
+  for (const record of stored.filtered(PENDING).records.filter(isMissingIn(kept)).filter(isDue)) {
     const swap = record.swap && { ...record.swap, status: SwapStatus.FAILED };
     // The user sees that the swap has failed, and may pay again. The deposit is marked as unanswered, so that the
     // wallet prevents a double payment if the exchange broadcasts the deposit after all.

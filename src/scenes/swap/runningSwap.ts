@@ -5,9 +5,9 @@
 
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
+import { SWAP_TIMEOUT } from '@/services/chains/swapTimeout';
 import { SwapStatus, TransactionStatus } from '@/services/chains/types';
 import { showBalance } from '@/store/openers';
-import { SWAP_TIMEOUT } from '@/store/reconcile';
 import { transactionStore } from '@/store/transactionStore';
 import { formatNumber } from '@/utils/amounts';
 import { type Offer, pairOf } from './swapRun';

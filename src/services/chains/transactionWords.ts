@@ -3,6 +3,7 @@ import dayjs from 'dayjs';
 import { Colors, type LiteralColor } from '@/config/colors';
 import { type TextKey, t } from '@/i18n/translator';
 import { isMainToken } from '@/utils/assets';
+import { isSwapOverdue } from './swapTimeout';
 import {
   FreezeResourceType,
   SwapStatus,
@@ -154,18 +155,16 @@ export function parseTxToDetail(row?: DetailSource | null) {
   return row ? detailOf(row) : null;
 }
 
-const HOUR = 3_600_000;
-
 /**
  * Updates a row of a swap that is already shown. If the fetched history contains the swap, the row gets the id from
- * there. Otherwise, a swap that is still pending after an hour is shown as failed.
+ * there. Otherwise, an overdue swap is shown as failed.
  */
 function settleSwap(row: TransactionRow, fetched: readonly TransactionRow[]): TransactionRow {
   if (!row.swap?.broadcastId) return row;
-  const { broadcastId, status } = row.swap;
+  const { broadcastId } = row.swap;
   const found = fetched.find(({ swap }) => swap?.broadcastId === broadcastId);
   if (found) return { ...row, id: found.id };
-  if (status !== SwapStatus.RUNNING || row.confirmed || row.timestamp >= Date.now() - HOUR) return row;
+  if (!isSwapOverdue(row, row.confirmed)) return row;
   return { ...row, status: TransactionStatus.FAILED, swap: { ...row.swap, status: SwapStatus.FAILED }, block: -1 };
 }
 
