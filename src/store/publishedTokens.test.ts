@@ -1,6 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Asset, Balance } from '@/wallet/accounts/records';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -82,12 +83,31 @@ test('a token that is received for the first time appears at the next refresh of
   expect(pathsSince(asked)).toEqual(['/wallet/portfolio', '/wallet/portfolio']);
 });
 
+/** Deletes a token and its balances, so that the next payment is the first one that the wallet receives. */
+function forget(id: string) {
+  const { db } = openAccountsStore();
+  const isOfToken = ({ asset }: { asset: { id: string } | null }) => asset?.id === id;
+  db.write(() => {
+    for (const type of ['Balance', 'Snapshot']) db.delete(db.objects<Balance>(type).records.filter(isOfToken));
+    db.delete(db.objects<Asset>('Asset').filtered('id == $0', id));
+  });
+}
+
+test('a received token appears with its own chain, although another chain has a token at the same address', async () => {
+  forget(USDT_ON_BSC);
+  sandbox.chains.fund('BSC', ETHER, 5n * 10n ** 18n, USDT_ON_BSC);
+  await look();
+  expect(getState().portfolio.list.find(({ id }) => id === USDT_ON_BSC)).toMatchObject({ family: 26, amount: 5 });
+});
+
 test('a token that arrives while its chain is open is listed there and on the home screen', async () => {
+  forget(USDT_ON_BSC);
+  const before = Number(sandbox.chains.balance('BSC', ETHER, USDT_ON_BSC) / 10n ** 18n);
   sandbox.chains.fund('BSC', ETHER, 5n * 10n ** 18n, USDT_ON_BSC);
   await dispatch(setSelectedAsset('26', ETHER));
   await dispatch(loadTokens());
-  expect(getState().balanceTokens.tokens).toMatchObject([{ id: USDT_ON_BSC, family: 26, amount: 5 }]);
-  expect(shown(USDT_ON_BSC)).toBe(5);
+  expect(getState().balanceTokens.tokens).toMatchObject([{ id: USDT_ON_BSC, family: 26, amount: before + 5 }]);
+  expect(shown(USDT_ON_BSC)).toBe(before + 5);
 });
 
 test('a token that the user has hidden stays hidden when more of it arrives or an account is added', async () => {
