@@ -373,6 +373,8 @@ test.each([
   await resumeBroadcasts();
   const isInBlock = recordOf(hash)?.status === TransactionStatus.SUCCEED;
   expect(isInBlock).toBe(chains.isMined('ETH', hash ?? ''));
+  // The phone's clock may be wrong. By its time, the payment belongs on the page.
+  transactionStore.save({ hash, timestamp: sandbox.clock.now() });
   // Adds a newer transaction, and simulates a page that leaves out the payment although it contains transactions from
   // before and after it.
   chains.fund('ETH', from, 1n);
