@@ -4,8 +4,8 @@ import { type Json, list, record, text, unreadable } from './answers.ts';
 import type { ChainContext, Found } from './chain.ts';
 import { HttpError, type HttpRequest, isRefusal, NoAnswer, Refused } from './http.ts';
 
-/** An unspent output of an address. */
-export interface UnspentOutput {
+/** An unspent output (UTXO) of an address, as the indexer lists it. */
+export interface IndexedUtxo {
   txid: string;
   index: number;
   amount: bigint;
@@ -103,7 +103,7 @@ export function createBlockbook({ node, request }: ChainContext) {
       };
     },
 
-    async unspent(address: string): Promise<UnspentOutput[]> {
+    async utxos(address: string): Promise<IndexedUtxo[]> {
       return list(await ask(`/utxo/${encodeURIComponent(address)}`)).map((output) => ({
         txid: transactionId(output.txid),
         index: count(output.vout),

@@ -216,7 +216,7 @@ test("UTXO: 25 pending transfers can spend one another's change, and the next on
   expect(received()).toBe(26n * unit);
 });
 
-test('UTXO: change can be spent even if it is mined while the wallet reads its coins', async () => {
+test('UTXO: change can be spent even if it is mined while the wallet reads its UTXOs', async () => {
   const { coin, unit, pay } = await open('LTC');
   expect(await pay(unit)).toBe('taken');
   await changeDevice(coin, (address, init) => {

@@ -20,7 +20,7 @@
  * While no server answers, the next payment keeps waiting, even after ten minutes. It then also waits for lost
  * transactions, and for those that were taken more than ten minutes ago.
  *
- * Two transactions conflict when they use the same nonce or spend the same coins. The network can mine only one of
+ * Two transactions conflict when they use the same nonce or spend the same UTXOs. The network can mine only one of
  * them. So a payment that replaces a lost one can never be paid in addition to it, even if a clock is wrong. TRON has
  * no nonces. There, a lost transaction can't be mined any more because it has expired.
  */

@@ -29,7 +29,7 @@ export interface ChainContext {
   sent(address: string): readonly SignedTransaction[];
   /**
    * Returns the transactions that were sent from an address but that the network has lost or never received. The
-   * address's next transaction reuses their nonces or coins, so that only one of them can be mined and nothing is paid
+   * address's next transaction reuses their nonces or UTXOs, so that only one of them can be mined and nothing is paid
    * twice.
    */
   lost(address: string): readonly SignedTransaction[];
@@ -87,14 +87,14 @@ export interface Chain {
    */
   isUnused?(signed: SignedTransaction): Promise<boolean>;
   /**
-   * Returns the nonce of a transaction, or the coins (UTXOs) that it spends. If two transactions share one of these
+   * Returns the nonce of a transaction, or the UTXOs that it spends. If two transactions share one of these
    * values, only one of them can be mined. Empty on TRON, where transactions never conflict.
    */
   uses(signed: SignedTransaction): string[];
   /**
    * Returns why a transaction can't be mined any more, or undefined if it still can.
    *
-   * - "replaced": another transaction with the same nonce or coins has been mined, so this one has failed.
+   * - "replaced": another transaction with the same nonce or UTXOs has been mined, so this one has failed.
    * - "late": the transaction has expired, or its nonce is used. This doesn't prove that it has failed: the transaction
    *   itself may have been mined, and a server that is behind can't find it yet.
    */

@@ -277,7 +277,7 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
 
     /**
      * Runs jobs of one account one after another. Each job builds, signs and broadcasts a transaction. Two jobs at once
-     * would use the same nonce or the same coins, and one of the payments would be lost.
+     * would use the same nonce or the same UTXOs, and one of the payments would be lost.
      */
     inTurn: <Result>(coin: CoinId, address: string, job: () => Promise<Result>): Promise<Result> =>
       trackerOf(coin, address).inTurn(job),

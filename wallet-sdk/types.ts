@@ -84,7 +84,7 @@ export interface SdkBuild extends SdkTransaction {
 
 export interface SdkSendOptions {
   /**
-   * UTXO coins: `satsPerBytes` is the fee rate in base units per byte. `sendAll` sends the whole balance. `optimize` is
+   * UTXO chains: `satsPerBytes` is the fee rate in base units per byte. `sendAll` sends the whole balance. `optimize` is
    * the highest number of UTXOs that the transaction may spend. `noDust` has no effect: the SDK never creates an output
    * that is too small for the network.
    */

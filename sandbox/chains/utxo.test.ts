@@ -22,29 +22,29 @@ const publicKey = secp256k1.pointFromScalar(key) as Uint8Array;
 const signer = { publicKey, sign: (hash: Uint8Array) => secp256k1.sign(hash, key) };
 
 interface Transfer {
-  coin: { txid: string; vout: number; value: string };
+  utxo: { txid: string; vout: number; value: string };
   previous: string;
   amount: bigint;
   to: string;
 }
 
-function signTransfer(rules: UtxoRules, { coin, previous, amount, to }: Transfer): string {
+function signTransfer(rules: UtxoRules, { utxo, previous, amount, to }: Transfer): string {
   const psbt = new Psbt({ network: rules.network, maximumFeeRate: 10_000 });
-  psbt.addInput({ hash: coin.txid, index: coin.vout, nonWitnessUtxo: Buffer.from(previous, 'hex') });
+  psbt.addInput({ hash: utxo.txid, index: utxo.vout, nonWitnessUtxo: Buffer.from(previous, 'hex') });
   psbt.addOutput({ address: to, value: amount });
   return psbt.signAllInputs(signer).finalizeAllInputs().extractTransaction().toHex();
 }
 
-function signCashTransfer(rules: UtxoRules, { coin, amount, to }: Transfer): string {
+function signCashTransfer(rules: UtxoRules, { utxo, amount, to }: Transfer): string {
   const { scripts } = walletTemplateP2pkhNonHd;
   const unlock = { ...scripts.unlock, script: '<key.ecdsa_signature.all_outputs> <key.public_key>' };
   const unlockingBytecode = {
     compiler: walletTemplateToCompilerBCH({ ...walletTemplateP2pkhNonHd, scripts: { ...scripts, unlock } }),
     data: { keys: { privateKeys: { key } } },
     script: 'unlock',
-    valueSatoshis: BigInt(coin.value),
+    valueSatoshis: BigInt(utxo.value),
   };
-  const outpoint = { outpointTransactionHash: hexToBin(coin.txid), outpointIndex: coin.vout };
+  const outpoint = { outpointTransactionHash: hexToBin(utxo.txid), outpointIndex: utxo.vout };
   const result = generateTransaction({
     version: 2,
     locktime: 0,
@@ -67,17 +67,17 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
     const address = addressOf(publicKey);
     const to = addressOf(secp256k1.pointFromScalar(new Uint8Array(32).fill(8)) as Uint8Array);
 
-    const coins = await ask(`utxo/${address}`);
-    const total = coins.reduce((sum: bigint, { value }: { value: string }) => sum + BigInt(value), 0n);
+    const utxos = await ask(`utxo/${address}`);
+    const total = utxos.reduce((sum: bigint, { value }: { value: string }) => sum + BigInt(value), 0n);
     expect(await ask(`address/${address}?details=tokenBalances`)).toMatchObject({
       balance: String(total),
-      txs: coins.length,
+      txs: utxos.length,
     });
 
-    const [coin] = coins;
-    const { hex: previous } = await ask(`tx/${coin.txid}`);
-    const amount = BigInt(coin.value) - 1_000_000n;
-    const signed = (ticker === 'BCH' ? signCashTransfer : signTransfer)(rules, { coin, previous, amount, to });
+    const [utxo] = utxos;
+    const { hex: previous } = await ask(`tx/${utxo.txid}`);
+    const amount = BigInt(utxo.value) - 1_000_000n;
+    const signed = (ticker === 'BCH' ? signCashTransfer : signTransfer)(rules, { utxo, previous, amount, to });
 
     const bytes = Buffer.from(signed, 'hex');
     for (let place = 0; place < bytes.length; place++) {
@@ -89,12 +89,12 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
     const { result: txid } = await (await submit(signed)).json();
     expect(await ask(`address/${address}?details=tokenBalances`)).toMatchObject({
       balance: String(total),
-      unconfirmedBalance: `-${coin.value}`,
+      unconfirmedBalance: `-${utxo.value}`,
       unconfirmedTxs: 1,
     });
     sandbox.clock.advance(10_000);
     expect(await ask(`tx/${txid}`)).toMatchObject({ txid, fees: '1000000', vout: [{ value: String(amount) }] });
-    expect(sandbox.chains.balance(ticker, address)).toBe(total - BigInt(coin.value));
+    expect(sandbox.chains.balance(ticker, address)).toBe(total - BigInt(utxo.value));
     const { records } = sandbox.chains.history(ticker, to);
     expect(records[0]).toMatchObject({ hash: txid, amount, from: [address], to: [to], confirmations: 2 });
   },

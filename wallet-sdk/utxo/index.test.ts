@@ -24,14 +24,14 @@ const KEY = new Uint8Array(32).fill(7);
 const OTHER_KEY = new Uint8Array(32).fill(8);
 const askNode = createJsonRequest(fetch);
 
-/** Opens a wallet that has these coins, and returns functions to pay another wallet. */
-function open(ticker: UtxoTicker, coins: bigint[], { request = askNode, address = '' } = {}) {
+/** Opens a wallet with a UTXO of each of these amounts, and returns functions to pay another wallet. */
+function open(ticker: UtxoTicker, amounts: bigint[], { request = askNode, address = '' } = {}) {
   const coin = COIN[ticker];
   const node = `${sandbox.url}/node/${ticker.toLowerCase()}`;
   const chain = createUtxoChain(coin, { node, request, sent: () => [], lost: () => [] });
   const from = address || encodeAddress(coin, secp256k1.getPublicKey(KEY));
   const to = encodeAddress(coin, secp256k1.getPublicKey(OTHER_KEY));
-  for (const amount of coins) sandbox.chains.fund(ticker, from, amount);
+  for (const amount of amounts) sandbox.chains.fund(ticker, from, amount);
   const build = (amount: bigint, options: SdkSendOptions = {}) =>
     chain.build({ from, to, amount, options: { satsPerBytes: 10, ...options } });
   return {
@@ -99,8 +99,8 @@ test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
   ['the fee exceeds the balance', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
   ['the fee rate is 0', [100_000n], 50_000n, { satsPerBytes: 0 }, { code: 1 }],
   ['the amount is dust', [100_000n], 545n, {}, { code: 4 }],
-])("a transfer can't be built: %s", async (_, coins, amount, options, reason) => {
-  const { success, rawTX, code, sendAll } = await open('BTC', coins).build(amount, options);
+])("a transfer can't be built: %s", async (_, amounts, amount, options, reason) => {
+  const { success, rawTX, code, sendAll } = await open('BTC', amounts).build(amount, options);
   expect({ success, rawTX, code, sendAll }).toEqual({ success: false, rawTX: '', ...reason });
 });
 
@@ -115,7 +115,7 @@ test('sending everything leaves nothing even if the fee has changed, but coins r
   expect(balance()).toBe(0n);
 });
 
-test('a wallet with many coins sends the indexer only a few requests at the same time', async () => {
+test('a wallet with many UTXOs sends the indexer only a few requests at the same time', async () => {
   let asked = 0;
   let waiting = 0;
   let most = 0;
@@ -124,8 +124,8 @@ test('a wallet with many coins sends the indexer only a few requests at the same
     asked++;
     return askNode(...question).finally(() => waiting--);
   };
-  const coins = Array.from({ length: 50 }, () => 100_000n);
-  const { build, chain, from } = open('DOGE', coins, { request });
+  const amounts = Array.from({ length: 50 }, () => 100_000n);
+  const { build, chain, from } = open('DOGE', amounts, { request });
   const { success, rawTX } = await build(5_000_000n, { sendAll: true });
   expect(success).toBe(true);
   expect(asked).toBeGreaterThan(50);
@@ -134,7 +134,7 @@ test('a wallet with many coins sends the indexer only a few requests at the same
   expect(most).toBeLessThan(10);
 });
 
-test("change that is too small for the network is added to the fee, and coins worth less than their fee aren't spent", async () => {
+test("change that is too small for the network is added to the fee, and UTXOs worth less than their fee aren't spent", async () => {
   const { balance, build, send } = open('BTC', [100_000n, 600n]);
   const fee = feeOf(await build(50_000n));
   const tooSmall = 545n;
@@ -142,7 +142,7 @@ test("change that is too small for the network is added to the fee, and coins wo
   expect(balance()).toBe(600n);
 });
 
-test('change can be spent at once, but coins from others only when they are confirmed', async () => {
+test('change can be spent at once, but UTXOs from others only when they are confirmed', async () => {
   const { balance, build, from, send } = open('LTC', [1_000_000n]);
   const other = open('LTC', []);
   await send(300_000n);
@@ -168,7 +168,7 @@ test.each<[UtxoTicker, number, string?]>([
   ['DGB', 2],
   ['BCH', 2],
 ])(
-  '%s, %i coins: a wrong amount from the indexer is noticed before anything is signed',
+  '%s, %i UTXOs: a wrong amount from the indexer is noticed before anything is signed',
   async (ticker, count, address) => {
     const request: JsonRequest = async (url, init) => {
       const answer = await askNode(url, init);
@@ -189,7 +189,7 @@ test("refuses to sign with another key, or bytes that aren't a transaction", asy
     expect(() => chain.sign(damaged, KEY)).toThrow();
 });
 
-test("coins pegged out of Litecoin's MWEB need six confirmations, and other coins can be spent meanwhile", async () => {
+test("coins pegged out of Litecoin's MWEB need six confirmations, and other UTXOs can be spent meanwhile", async () => {
   const { from, build, send } = open('LTC', [30_000_000n]);
   sandbox.chains.fund('LTC', from, 50_000_000n, 'MWEB');
   await send(20_000_000n);

@@ -1,17 +1,17 @@
-/** Client for BTC, LTC, DGB, DOGE, DASH and BCH, where a balance is the sum of unspent outputs (coins). */
+/** Client for BTC, LTC, DGB, DOGE, DASH and BCH, where a balance is the sum of unspent outputs (UTXOs). */
 import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
 import { outputScript, type UtxoCoin } from '../addresses/utxo.ts';
 import { createBlockbook, type IndexedTransaction, MAX_TRANSACTIONS } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt } from '../chain.ts';
 import { chainFacts } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
-import { createCoinReader, outpointOf } from './coins.ts';
 import { planTransfer } from './selection.ts';
 import { isSegwit, readTransaction, signTransaction, Unsigned } from './transaction.ts';
+import { createUtxoReader, outpointOf } from './utxos.ts';
 
 export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
   const blockbook = createBlockbook(context);
-  const coins = createCoinReader(coin, blockbook, context);
+  const utxos = createUtxoReader(coin, blockbook, context);
   const { addresses, decimals, dust } = chainFacts(coin);
   const isCash = addresses === 'cashaddr';
   /** Returns an address in the form that the indexer uses. Addresses of Bitcoin Cash need their prefix there. */
@@ -25,7 +25,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       if (amount < dust) return notBuilt(coin, from, { code: 4 });
 
       const owner = outputScript(coin, from);
-      const { confirmed, change, waiting, mustSpend, isRelayed } = await coins.read(indexerAddress(from), owner);
+      const { confirmed, change, waiting, mustSpend, isRelayed } = await utxos.read(indexerAddress(from), owner);
       if (!mustSpend) return notBuilt(coin, from, { code: 2 });
       const mustSpendAnd = (others: typeof mustSpend) => [
         ...mustSpend,
@@ -33,7 +33,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       ];
       const ready = mustSpendAnd([...confirmed, ...change]);
       const transfer = {
-        coins: ready,
+        utxos: ready,
         required: mustSpend.length,
         owner,
         receiver: outputScript(coin, to),
@@ -44,27 +44,27 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         dust,
       };
       let plan = planTransfer(transfer);
-      if (plan && !isRelayed(plan.coins)) {
-        plan = sendAll ? undefined : planTransfer({ ...transfer, coins: mustSpendAnd(confirmed) });
+      if (plan && !isRelayed(plan.utxos)) {
+        plan = sendAll ? undefined : planTransfer({ ...transfer, utxos: mustSpendAnd(confirmed) });
         if (!plan) return notBuilt(coin, from, { code: 2 });
       }
       if (!plan) {
         const spendable = ready.reduce((sum, output) => sum + output.amount, 0n);
-        const isHeldUp = amount > spendable && planTransfer({ ...transfer, coins: [...ready, ...waiting] });
+        const isHeldUp = amount > spendable && planTransfer({ ...transfer, utxos: [...ready, ...waiting] });
         if (isHeldUp) return notBuilt(coin, from, { code: 2 });
         return notBuilt(coin, from, sendAll ? { code: 1 } : { sendAll: true });
       }
 
-      // The indexer could lie: if it gives too low an amount for a coin (a UTXO), the difference is lost as a fee. So
+      // The indexer could lie: if it gives too low an amount for a UTXO, the difference is lost as a fee. So
       // each amount is checked against the transaction that created the UTXO.
       //
       // This isn't necessary for a single UTXO if its signature covers the amount, because nodes reject a signature
       // over a wrong amount. With several UTXOs, each signature covers only the amount of its own. A malicious indexer
       // could have the same payment signed twice, each time with a different amount wrong, and combine the valid
       // signatures of both into a transaction that pays a huge fee.
-      const isCovered = plan.coins.length === 1 && (isSegwit(owner) || isCash);
-      if (!isCovered) await fewAtATime(plan.coins, (output) => coins.prove(output, owner));
-      const inputs = plan.coins.map(({ txid, index, amount }) => ({
+      const isCovered = plan.utxos.length === 1 && (isSegwit(owner) || isCash);
+      if (!isCovered) await fewAtATime(plan.utxos, (output) => utxos.prove(output, owner));
+      const inputs = plan.utxos.map(({ txid, index, amount }) => ({
         txid: hexToBytes(txid),
         index,
         sequence: 0xffffffff,

@@ -1,23 +1,23 @@
-/** Selects the coins that a transfer spends, and calculates its fee and its change. */
+/** Selects the UTXOs (unspent outputs) that a transfer spends, and calculates its fee and its change. */
 import { CompactSizeLen, RawOutput } from '@scure/btc-signer/script.js';
 import { isSegwit, type Output, SIGNATURE_SIZE } from './transaction.ts';
 
-export interface Coin {
+export interface Utxo {
   txid: string;
   index: number;
   amount: bigint;
 }
 
 export interface Transfer {
-  /** The sender's coins, in the order in which they should be spent. */
-  coins: Coin[];
-  /** The first `required` coins are spent in any case. */
+  /** The sender's UTXOs, in the order in which they should be spent. */
+  utxos: Utxo[];
+  /** The first `required` UTXOs are spent in any case. */
   required?: number;
   /** Output script of the sender's address, which gets the change. */
   owner: Uint8Array;
   receiver: Uint8Array;
   amount: bigint;
-  /** Spends all coins. The receiver gets `amount`, or less if the fee doesn't leave that much. */
+  /** Spends all UTXOs. The receiver gets `amount`, or less if the fee doesn't leave that much. */
   sendAll: boolean;
   /** In base units per 1,000 virtual bytes. */
   feeRate: bigint;
@@ -27,36 +27,36 @@ export interface Transfer {
 }
 
 /**
- * Returns the coins to spend, the outputs and the fee. Returns undefined if the coins don't cover the amount and its
+ * Returns the UTXOs to spend, the outputs and the fee. Returns undefined if the UTXOs don't cover the amount and its
  * fee.
  */
-export function planTransfer(transfer: Transfer): { coins: Coin[]; outputs: Output[]; fee: bigint } | undefined {
+export function planTransfer(transfer: Transfer): { utxos: Utxo[]; outputs: Output[]; fee: bigint } | undefined {
   const { owner, receiver, sendAll, feeRate, dust, required = 0 } = transfer;
   const feeFor = (inputs: number, scripts: Uint8Array[]) => feeOf(weight(owner, inputs, scripts), feeRate);
 
   const room = Math.floor((MAX_WEIGHT - weight(owner, 0, [receiver, owner])) / inputWeight(owner));
-  const usable = transfer.coins
+  const usable = transfer.utxos
     .filter(({ amount }, place) => place < required || amount > feeOf(inputWeight(owner), feeRate))
     .slice(0, Math.min(Math.max(transfer.maxInputs, required), room));
 
-  const coins: Coin[] = [];
+  const utxos: Utxo[] = [];
   let total = 0n;
-  for (const coin of usable) {
+  for (const utxo of usable) {
     const isEnough =
-      coins.length >= Math.max(required, 1) && total >= transfer.amount + feeFor(coins.length, [receiver]);
+      utxos.length >= Math.max(required, 1) && total >= transfer.amount + feeFor(utxos.length, [receiver]);
     if (!sendAll && isEnough) break;
-    coins.push(coin);
-    total += coin.amount;
+    utxos.push(utxo);
+    total += utxo.amount;
   }
 
-  const maxAmount = total - feeFor(coins.length, [receiver]);
+  const maxAmount = total - feeFor(utxos.length, [receiver]);
   const amount = sendAll && maxAmount < transfer.amount ? maxAmount : transfer.amount;
   if (amount > maxAmount || amount < dust) return undefined;
 
-  const change = total - amount - feeFor(coins.length, [receiver, owner]);
+  const change = total - amount - feeFor(utxos.length, [receiver, owner]);
   const outputs = [{ script: receiver, amount }];
   if (change >= dust) outputs.push({ script: owner, amount: change });
-  return { coins, outputs, fee: total - outputs.reduce((sum, output) => sum + output.amount, 0n) };
+  return { utxos, outputs, fee: total - outputs.reduce((sum, output) => sum + output.amount, 0n) };
 }
 
 /** The highest weight at which nodes relay a transaction. */

@@ -1,6 +1,6 @@
 /**
- * Encodes and signs transactions of Bitcoin and similar coins. All coins that a transaction spends belong to one
- * address.
+ * Encodes and signs transactions of Bitcoin and similar coins. All UTXOs (unspent outputs) that a transaction spends
+ * belong to one address.
  */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
 import { bytesToHex, concatBytes } from '@noble/hashes/utils.js';
@@ -17,7 +17,7 @@ import { equalBytes, hash160, sha256x2 } from '@scure/btc-signer/utils.js';
 import * as P from 'micro-packed';
 
 /**
- * An unsigned transaction, with everything that its signatures need: the script and the amounts of the coins that it
+ * An unsigned transaction, with everything that its signatures need: the script and the amounts of the UTXOs that it
  * spends.
  */
 export const Unsigned = P.struct({
@@ -38,7 +38,7 @@ const NONE = new Uint8Array();
 
 /**
  * Returns the two output scripts that pay to a public key: the legacy one and the SegWit one. Signatures for legacy
- * coins are part of the transaction's inputs. Signatures for SegWit coins are stored separately.
+ * UTXOs are part of the transaction's inputs. Signatures for SegWit UTXOs are stored separately.
  */
 function ownScripts(publicKey: Uint8Array) {
   const hash = hash160(publicKey);
@@ -55,7 +55,7 @@ export function signTransaction(unsigned: Unsigned, key: Uint8Array, forkId: boo
   const publicKey = secp256k1.getPublicKey(key);
   const own = ownScripts(publicKey);
   const segwit = isSegwit(unsigned.owner);
-  if (!equalBytes(unsigned.owner, segwit ? own.segwit : own.legacy)) throw new Error('The coins belong to another key');
+  if (!equalBytes(unsigned.owner, segwit ? own.segwit : own.legacy)) throw new Error('The UTXOs belong to another key');
 
   const hashType = forkId ? SIGHASH_ALL | FORK_ID : SIGHASH_ALL;
   const digest = (segwit || forkId ? digestWithAmount : digestWithoutAmounts)(unsigned, own.legacy, hashType);
@@ -84,7 +84,7 @@ const withScript = ({ txid, index, sequence }: Input, finalScriptSig: Uint8Array
 
 /**
  * Returns a function that calculates the hash to sign for an input, for SegWit and Bitcoin Cash (BIP-143). The hash
- * covers the coin's amount, so the signature is invalid if the amount is wrong.
+ * covers the UTXO's amount, so the signature is invalid if the amount is wrong.
  */
 export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashType: number) {
   const { version, inputs, outputs, lockTime } = unsigned;
@@ -111,8 +111,8 @@ export function digestWithAmount(unsigned: Unsigned, script: Uint8Array, hashTyp
 }
 
 /**
- * Returns a function that calculates the hash to sign for an input, for legacy coins. Only the signed input contains a
- * script in the hashed transaction. The hash doesn't cover the amounts of the coins.
+ * Returns a function that calculates the hash to sign for an input, for legacy UTXOs. Only the signed input contains a
+ * script in the hashed transaction. The hash doesn't cover the amounts of the UTXOs.
  */
 function digestWithoutAmounts(unsigned: Unsigned, script: Uint8Array, hashType: number) {
   const { version, inputs, outputs, lockTime } = unsigned;

@@ -148,7 +148,7 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
     const told = orders();
     const first = await withFastTimers(() => runSwap(PIN, offer));
     expect([first.outcome, orders() - told, paid(), records()]).toEqual(['unknown', 1, '0', ['']]);
-    // The deposit may still be broadcast, so the wallet refuses another transfer: it could use the same nonce or coins
+    // The deposit may still be broadcast, so the wallet refuses another transfer: it could use the same nonce or UTXOs
     // as the deposit.
     expect(await sendMore()).toMatchObject({ success: false, code: 2 });
 

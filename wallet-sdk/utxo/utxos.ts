@@ -1,15 +1,15 @@
 /**
- * Reads the coins (unspent outputs) of an address. Corrects the indexer's list by the transactions that this wallet has
+ * Reads the UTXOs (unspent outputs) of an address. Corrects the indexer's list by the transactions that this wallet has
  * just sent, because the indexer may not list them yet.
  */
 import { hexToBytes } from '@noble/hashes/utils.js';
 import { equalBytes } from '@scure/btc-signer/utils.js';
 import type { UtxoCoin } from '../addresses/utxo.ts';
-import type { createBlockbook, UnspentOutput } from '../blockbook.ts';
+import type { createBlockbook, IndexedUtxo } from '../blockbook.ts';
 import type { ChainContext } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
-import type { Coin } from './selection.ts';
+import type { Utxo } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
 /**
@@ -35,32 +35,32 @@ const MAX_UNCONFIRMED_CHAIN = 25;
 
 const NONE = { ids: new Set<string>(), sources: new Map<string, string[]>() };
 
-export interface OwnCoins {
-  /** Confirmed coins. This list and the next two are sorted by amount, the largest first. */
-  confirmed: UnspentOutput[];
+export interface OwnUtxos {
+  /** Confirmed UTXOs. This list and the next two are sorted by amount, the largest first. */
+  confirmed: IndexedUtxo[];
   /**
    * Change of pending transactions that were sent from this address. The change can be spent at once, before it is
    * confirmed.
    */
-  change: UnspentOutput[];
-  /** Coins that can't be spent yet, because they need more confirmations. */
-  waiting: UnspentOutput[];
+  change: IndexedUtxo[];
+  /** UTXOs that can't be spent yet, because they need more confirmations. */
+  waiting: IndexedUtxo[];
   /**
-   * For each transaction that the network has lost, one of the coins that it spends. The next transaction has to spend
-   * these coins, so that the lost transactions can't be mined in addition to it. Undefined if one of these coins can't
+   * For each transaction that the network has lost, one of the UTXOs that it spends. The next transaction has to spend
+   * these UTXOs, so that the lost transactions can't be mined in addition to it. Undefined if one of these UTXOs can't
    * be spent.
    */
-  mustSpend: UnspentOutput[] | undefined;
+  mustSpend: IndexedUtxo[] | undefined;
   /**
-   * Returns whether nodes would relay a transaction that spends these coins. Nodes refuse the transaction if it depends
+   * Returns whether nodes would relay a transaction that spends these UTXOs. Nodes refuse the transaction if it depends
    * on too many pending ones.
    */
-  isRelayed(coins: readonly Coin[]): boolean;
+  isRelayed(utxos: readonly Utxo[]): boolean;
 }
 
-export const outpointOf = ({ txid, index }: Pick<Coin, 'txid' | 'index'>) => `${txid}:${index}`;
+export const outpointOf = ({ txid, index }: Pick<Utxo, 'txid' | 'index'>) => `${txid}:${index}`;
 
-export function createCoinReader(
+export function createUtxoReader(
   coin: UtxoCoin,
   blockbook: ReturnType<typeof createBlockbook>,
   { sent: sentBy, lost: lostBy }: Pick<ChainContext, 'sent' | 'lost'>,
@@ -73,7 +73,7 @@ export function createCoinReader(
 
   /**
    * Returns the ids of the latest transactions sent from an address, including mined ones, because these may have been
-   * pending when the address's coins were read. Also returns `sources`: for each pending transaction, the ids of the
+   * pending when the address's UTXOs were read. Also returns `sources`: for each pending transaction, the ids of the
    * transactions whose outputs it spends.
    */
   async function readOwn(address: string, sent: readonly Transaction[]) {
@@ -103,42 +103,42 @@ export function createCoinReader(
   }
 
   /**
-   * Returns the ids of recent transactions that pegged coins out of MWEB. Such coins need more confirmations than
-   * others.
+   * Returns the ids of recent transactions that pegged coins out of MWEB. The UTXOs that hold such coins need more
+   * confirmations than others.
    */
-  async function readPegOuts(unspent: readonly UnspentOutput[]) {
-    const isYoung = ({ confirmations }: UnspentOutput) => confirmations > 0 && confirmations < PEGOUT_MATURITY;
-    const ids = coin === COIN.LTC ? unspent.filter(isYoung).map(({ txid }) => txid) : [];
+  async function readPegOuts(utxos: readonly IndexedUtxo[]) {
+    const isYoung = ({ confirmations }: IndexedUtxo) => confirmations > 0 && confirmations < PEGOUT_MATURITY;
+    const ids = coin === COIN.LTC ? utxos.filter(isYoung).map(({ txid }) => txid) : [];
     const outputs = await fewAtATime(ids, outputsOf);
     return new Set(ids.filter((_, place) => outputs[place]?.slice(0, 1).some(holdsMwebBalance)));
   }
 
   return {
     /**
-     * Reads the coins of an address. `address` is in the form that the indexer uses, and `owner` is the address's
+     * Reads the UTXOs of an address. `address` is in the form that the indexer uses, and `owner` is the address's
      * output script.
      */
-    async read(address: string, owner: Uint8Array): Promise<OwnCoins> {
-      const listed = await blockbook.unspent(address);
+    async read(address: string, owner: Uint8Array): Promise<OwnUtxos> {
+      const listed = await blockbook.utxos(address);
       const sent = sentBy(address).map(({ rawTX }) => readTransaction(hexToBytes(rawTX)));
       for (const { id, outputs } of sent) proven.set(id, Promise.resolve(outputs));
       const change = sent.flatMap(({ id, outputs }) =>
-        outputs.flatMap(({ script, amount }, index): UnspentOutput[] =>
+        outputs.flatMap(({ script, amount }, index): IndexedUtxo[] =>
           equalBytes(script, owner) ? [{ txid: id, index, amount, confirmations: 0, coinbase: false }] : [],
         ),
       );
       const spent = new Set(sent.flatMap(({ inputs }) => inputs.map(outpointOf)));
-      const coins = new Map([...change, ...listed].map((output) => [outpointOf(output), output]));
-      const unspent = [...coins.values()]
+      const outputs = new Map([...change, ...listed].map((output) => [outpointOf(output), output]));
+      const utxos = [...outputs.values()]
         .filter((output) => !spent.has(outpointOf(output)))
         .sort((a, b) => Number(b.amount - a.amount));
 
-      const pegOuts = await readPegOuts(unspent);
-      const isMature = ({ txid, confirmations, coinbase }: UnspentOutput) =>
+      const pegOuts = await readPegOuts(utxos);
+      const isMature = ({ txid, confirmations, coinbase }: IndexedUtxo) =>
         confirmations >= (coinbase ? MATURITY : 1) && !pegOuts.has(txid);
-      const others = unspent.filter((output) => !isMature(output));
+      const others = utxos.filter((output) => !isMature(output));
       const { ids, sources } = others.length > 0 ? await readOwn(address, sent) : NONE;
-      const confirmed = unspent.filter(isMature);
+      const confirmed = utxos.filter(isMature);
       const ownChange = others.filter(({ txid }) => ids.has(txid));
       const mustSpend = lostBy(address).map(({ rawTX }) => {
         const outpoints = readTransaction(hexToBytes(rawTX)).inputs.map(outpointOf);
@@ -159,14 +159,14 @@ export function createCoinReader(
     },
 
     /**
-     * Throws if the indexer gave a wrong amount or owner for a coin. The true amount and owner are read from the
-     * transaction that created the coin.
+     * Throws if the indexer gave a wrong amount or owner for a UTXO. The true amount and owner are read from the
+     * transaction that created the UTXO.
      */
-    async prove({ txid, index, amount }: Coin, owner: Uint8Array): Promise<void> {
+    async prove({ txid, index, amount }: Utxo, owner: Uint8Array): Promise<void> {
       const output = (await outputsOf(txid))[index];
       if (output?.amount !== amount || !equalBytes(output.script, owner)) throw untrue();
     },
   };
 }
 
-const untrue = () => new Error("The indexer's coins don't match the transactions that they come from");
+const untrue = () => new Error("The indexer's UTXOs don't match the transactions that they come from");
