@@ -52,8 +52,11 @@ export const refusal = (code: number, message: string, data?: unknown) => ({ err
  */
 export type DappReply = string | object;
 
-/** Sends the reply to the page. Must be called at most once. */
-export type ReplyToPage = (reply: DappReply) => void;
+/**
+ * Sends the reply to the page. Must be called at most once. `isAutomatic` is true if the wallet signed without asking,
+ * because the user has allowed that for such requests.
+ */
+export type ReplyToPage = (reply: DappReply, isAutomatic?: boolean) => void;
 
 /**
  * Shows a request on the sign card. Every signature for a page goes through this function. If `reply` is null, the page

@@ -59,9 +59,11 @@ export function createRequestDesk(options: Options) {
    * gone.
    */
   let pageCount = 0;
-  /** The time at which the user last refused a request. 0 after the user has allowed a request. */
+  /** The number of requests that the user has refused in a row, each soon after the previous one. */
+  let refusalCount = 0;
+  /** The time at which the user last refused a request. */
   let refusedAt = 0;
-  let tries = 0;
+  const isSoonAfterRefusal = () => Date.now() - refusedAt < TIME_TO_LEAVE;
 
   /**
    * Ends the pending request. If the user has already been shown the request, the sign card sends the reply, because
@@ -72,6 +74,18 @@ export function createRequestDesk(options: Options) {
     else pending?.reply(CANCELLED);
   }
 
+  /** Counts a refusal. An allowed request ends the count. */
+  function countDecision(isRefused: boolean, isRepeated: boolean) {
+    if (!isRefused) {
+      refusalCount = 0;
+      return;
+    }
+    // The previous refusal may also have come after this request: when a page is replaced, the next page can ask before
+    // the request of the previous one has ended.
+    refusalCount = isRepeated || isSoonAfterRefusal() ? refusalCount + 1 : 1;
+    refusedAt = Date.now();
+  }
+
   /**
    * Passes a request to the user. If a rule forbids that, `send` gets the refusal immediately. `ask` shows the request
    * and receives a function that sends the reply. Only the first call of that function has an effect.
@@ -80,17 +94,19 @@ export function createRequestDesk(options: Options) {
     if (!hasAccount) return send(refusal(UNAUTHORIZED, 'No account of this chain is chosen.'));
     if (options.isCovered()) return send(CANCELLED);
     if (pending) return send(refusal(BUSY, 'The wallet is asking already.'));
-    tries = Date.now() - refusedAt < TIME_TO_LEAVE ? tries + 1 : 0;
-    if (tries > MOST_TRIES) return send(CANCELLED);
+    const isRepeated = isSoonAfterRefusal();
+    if (isRepeated && refusalCount > MOST_TRIES) return send(CANCELLED);
     let isAnswered = false;
-    const reply: ReplyToPage = (answer) => {
+    const reply: ReplyToPage = (answer, isAutomatic) => {
       if (isAnswered) return;
       isAnswered = true;
       if (pending === request) {
         pending = undefined;
         options.tellAsking(false);
       }
-      if (request.isAsked) refusedAt = Object(answer).error ? Date.now() : 0;
+      // An automatic signature isn't the user's decision. If it ended the count, a page could mix such requests with
+      // payment requests, and the user would never have the time to leave.
+      if (request.isAsked && !isAutomatic) countDecision(Boolean(Object(answer).error), isRepeated);
       send(answer);
     };
     const request = { reply, isAsked: false };
@@ -155,7 +171,7 @@ export function createRequestDesk(options: Options) {
         if (address !== options.host().address) throw new ProviderError(UNAUTHORIZED, 'Another account was chosen.');
         const ask = (reply: ReplyToPage) => options.host().onRequestAction(prepared, reply);
         // `personal_ecRecover` finds out who signed a message and doesn't ask the user. So it must not go through
-        // `askUser`: its success would reset the count of refused requests.
+        // `askUser`: its success would end the count of refused requests.
         if (call.method === 'personal_ecRecover') return ask(send);
         askUser(send, isOf(COIN.ETH, options.host().address), ask);
       } catch (error) {

@@ -3,12 +3,13 @@ import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { Interface, verifyMessage, verifyTypedData } from 'ethers';
 import { TronWeb, Trx, type Types, utils } from 'tronweb';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { withFastTimers } from '@/services/testing';
 import type { DappReply, DappRequest, PageCall } from '../types';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
+const { createRequestDesk } = await import('../bridge/requestDesk');
 const { createSignFlow } = await import('./signFlow');
 const { ethProvider } = await import('./ethProvider');
 const { autoSignList } = await import('./autoSignList');
@@ -554,4 +555,51 @@ test('a permission signs later requests of the same site and contract without th
   await shown();
   expect(flow.get().isAutoSign).toBe(false);
   vi.useRealTimers();
+});
+
+test("automatic signatures don't let a page ask for payments more often than its user can refuse them", async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const heard: Record<string, DappReply> = {};
+  const desk = createRequestDesk({
+    host: () => ({
+      address: me,
+      onSign: (request, reply) => flow.trySign(request, me, reply),
+      onRequestAction() {},
+      async onChooseAccount() {},
+    }),
+    url: () => SITE,
+    isCovered: () => false,
+    postSign: (id, reply) => {
+      heard[id] = reply;
+    },
+    postAction() {},
+    tellAsking() {},
+    whenRendered: (next) => next(),
+  });
+  const request = (eventId: string, data: unknown) => desk.sign(JSON.stringify({ eventId, data }));
+  const payment = await make.sendTrx(YOU, 5, me);
+
+  request('first login', 'ab');
+  await shown();
+  flow.allow(5 * MINUTE);
+  flow.confirm();
+  await flow.takePin(PIN);
+  await vi.waitFor(() => expect(heard).toHaveProperty('first login'));
+
+  const cards: number[] = [];
+  for (let second = 0; second < 30; second += 2) {
+    const login = `login ${second}`;
+    request(login, 'ab');
+    await vi.waitFor(() => expect(heard).toHaveProperty([login]));
+    const pay = `payment ${second}`;
+    request(pay, payment);
+    await vi.waitFor(() => expect(flow.get().signer !== null || pay in heard).toBe(true));
+    if (flow.get().signer) cards.push(second);
+    flow.reject();
+    await vi.waitFor(() => expect(heard[pay]).toEqual(CANCELLED));
+    vi.advanceTimersByTime(2000);
+  }
+  expect(cards).toEqual([0, 2, 4, 6, 16, 18, 20, 22]);
+  expect(heard['login 2']).toEqual(heard['first login']);
 });

@@ -93,14 +93,14 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   let backCount = 0;
 
-  function finish(job: Job, reply: DappReply) {
+  function finish(job: Job, reply: DappReply, isAutomatic = false) {
     if (job.isAnswered) return;
     job.isAnswered = true;
     if (currentJob === job) {
       currentJob = null;
       card.set(AWAY);
     }
-    job.reply?.(reply);
+    job.reply?.(reply, isAutomatic);
   }
 
   function fail(job: Job, code: number) {
@@ -116,7 +116,7 @@ export function createSignFlow({ slide, alert }: Options) {
 
   async function signAndReply(job: Job, signer: Signer, pin: string) {
     job.isSigning = true;
-    finish(job, await signer.sign(pin, job.account));
+    finish(job, await signer.sign(pin, job.account), !job.isDecided);
   }
 
   async function trySign(request: DappRequest, account: string, reply: ReplyToPage | null): Promise<void> {
