@@ -10,7 +10,7 @@ import { openWallet as openSdk } from '../wallet-sdk/testWallet';
 import { holdBeforeCamera } from './camera';
 import { checkAccessibility, saveScreenshot } from './harness';
 import { enter, openBrowser, site, siteAt } from './pages';
-import { PIN, press, WORDS } from './steps';
+import { confirmWithPin, enterAmount, openBalance, PIN, press, pressBack, see, shown, WORDS } from './steps';
 import { test } from './wallet';
 
 const MAIN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -19,14 +19,11 @@ const MAIN_ETH = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const OTHERS = '0x1dF62f291b2E969fB0849d99D9Ce41e2F137006e';
 const TILES = { ETH: 1, TRX: 3 };
 
-const shown = (page: Page, id: string) => page.getByTestId(id).filter({ visible: true });
-const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
 const field = (page: Page, id: string) => shown(page, id).getByRole('textbox');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true });
 
 async function typePin(page: Page) {
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(PIN);
+  await confirmWithPin(page);
   await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
 }
 
@@ -35,27 +32,8 @@ async function paste(page: Page, text: string) {
   await shown(page, 'paste-button').click();
 }
 
-/**
- * Waits until the wallet accepts the next press. Right after opening a screen it ignores presses, because they may
- * belong to a double tap.
- */
-const wait = (page: Page) => page.waitForTimeout(500);
-
-const back = (page: Page) => shown(page, 'navigation-header-back-button').click();
-
-async function openPortfolio(page: Page) {
-  await shown(page, 'menu-home-button').click();
-  await wait(page);
-  // The home tab may still show the balance of an account from the previous test. A second press on the tab opens the
-  // portfolio.
-  if (!(await shown(page, 'home-add-account-icon').isVisible())) await shown(page, 'menu-home-button').click();
-  await wait(page);
-}
-
 async function openAddAccount(page: Page, way: string, coin: keyof typeof TILES) {
-  await openPortfolio(page);
   await shown(page, 'home-add-account-icon').click();
-  await wait(page);
   await checkAccessibility(page, 'add-account');
   await shown(page, `add-account-${way}-label`).click();
   await shown(page, `add-account-family-${TILES[coin]}`).click();
@@ -90,11 +68,11 @@ async function accountNames(page: Page) {
 test('a second account can be created, renamed, hidden and shown', async ({ page }) => {
   await openAddAccount(page, 'create', 'TRX');
   await field(page, 'add-account-name-input').fill('TRX main account');
-  await seen(page, 'Your account name must be unique. Please choose a different one.');
+  await see(page, 'Your account name must be unique. Please choose a different one.');
   expect(await shown(page, 'add-account-button').isDisabled()).toBe(true);
   await field(page, 'add-account-name-input').fill('Savings');
   await add(page);
-  await seen(page, 'Savings');
+  await see(page, 'Savings');
   await shown(page, 'balance-send-button').waitFor();
 
   await openAddressBook(page, 'TRX');
@@ -105,9 +83,8 @@ test('a second account can be created, renamed, hidden and shown', async ({ page
   await field(page, 'contact-name-input').fill('Holidays');
   await shown(page, 'contact-submit-button').click();
   await card(page, 'Holidays').click();
-  const [showAccount, showOnHome] = ['SHOW ACCOUNT', 'SHOW BALANCE ON PORTFOLIO'].map((name) =>
-    page.getByRole('switch', { name }),
-  ) as [ReturnType<Page['getByRole']>, ReturnType<Page['getByRole']>];
+  const showAccount = page.getByRole('switch', { name: 'SHOW ACCOUNT' });
+  const showOnHome = page.getByRole('switch', { name: 'SHOW BALANCE ON PORTFOLIO' });
   await showAccount.click();
   expect(await showOnHome.isDisabled()).toBe(true);
   await showAccount.click();
@@ -125,13 +102,14 @@ test('a second account can be created, renamed, hidden and shown', async ({ page
 
 test('several accounts are restored at once', async ({ page }) => {
   await openAddAccount(page, 'restore', 'ETH');
-  const [more, fewer] = [button(page, 'More accounts'), button(page, 'Fewer accounts')];
-  for (const step of [more, more, more, fewer]) await step.click();
+  for (const name of ['More accounts', 'More accounts', 'More accounts', 'Fewer accounts']) {
+    await button(page, name).click();
+  }
   await add(page);
-  await seen(page, 'Account 4');
+  await see(page, 'Account 4');
   await openAddressBook(page, 'ETH');
   expect(await accountNames(page)).toEqual(['ETH Main Account', 'Account 2', 'Account 3', 'Account 4']);
-  await back(page);
+  await pressBack(page);
 });
 
 test('a private key of another wallet is imported, and its account pays another account of the user', async ({
@@ -142,24 +120,21 @@ test('a private key of another wallet is imported, and its account pays another 
   const { address } = await openSdk().getAddressFromPK(COIN.ETH, key);
   await openAddAccount(page, 'import', 'ETH');
   await paste(page, key.slice(1));
-  await seen(page, 'Private key invalid or incomplete');
+  await see(page, 'Private key invalid or incomplete');
   await paste(page, ` 0X${key}\n`);
   await expect.poll(() => field(page, 'import-address-input').inputValue()).toBe(address);
   await saveScreenshot(page, 'import-account');
   await add(page);
-  await seen(page, 'Account 5');
+  await see(page, 'Account 5');
   const before = sandbox.chains.balance('ETH', MAIN_ETH);
-  await shown(page, 'balance-send-button').click();
-  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
-  await page.keyboard.type('0.5');
-  await page.getByTestId('send-next-button').click();
+  await enterAmount(page, '0.5');
   await page.getByTestId('address-button').click();
   await card(page, 'ETH Main Account').last().click();
   await page.getByTestId('send-to-text-input').getByText('ETH Main Account').waitFor();
   await page.getByTestId('send-next-button').click();
   await page.getByTestId('send-next-button').click();
   await typePin(page);
-  await seen(page, 'SUCCESS');
+  await see(page, 'SUCCESS');
   expect(sandbox.chains.balance('ETH', MAIN_ETH) - before).toBe(500_000_000_000_000_000n);
   expect(sandbox.chains.history('ETH', address).records[0]?.to).toEqual([MAIN_ETH]);
   await page.goBack();
@@ -169,15 +144,14 @@ test('a private key of another wallet is imported, and its account pays another 
 test("a watched address shows its balance, can't sign, and can be deleted", async ({ page, sandbox }) => {
   await openAddAccount(page, 'watch-mode', 'ETH');
   await field(page, 'watch-address-input').fill(OTHERS.replace('d', 'D'));
-  await seen(page, 'Public key invalid or incomplete');
+  await see(page, 'Public key invalid or incomplete');
   holdBeforeCamera(`ethereum:${OTHERS.toLowerCase()}`);
   await shown(page, 'qr-code-button').click();
   await expect.poll(() => field(page, 'watch-address-input').inputValue()).toBe(OTHERS.toLowerCase());
   await field(page, 'watch-account-name-input').fill('Aunt Mary');
   await add(page);
-  await seen(page, 'Aunt Mary');
-  await wait(page);
-  expect(await shown(page, 'balance-send-button').count()).toBe(0);
+  await see(page, 'Aunt Mary');
+  await expect.poll(() => shown(page, 'balance-send-button').count()).toBe(0);
 
   // Web pages don't get the watched account, because it can't sign. They get the main account instead.
   await openBrowser(page);
@@ -189,7 +163,7 @@ test("a watched address shows its balance, can't sign, and can be deleted", asyn
   await choose(page, 'Aunt Mary', 'Delete');
   await typePin(page);
   await expect.poll(() => accountNames(page)).not.toContain('Aunt Mary');
-  await back(page);
+  await pressBack(page);
 });
 
 test('a contact is added, renamed, chosen as receiver and deleted, and the remote address book is updated', async ({
@@ -222,27 +196,24 @@ test('a contact is added, renamed, chosen as receiver and deleted, and the remot
   await typePin(page);
   await card(page, 'bob smith').waitFor();
   await expect.poll(remoteNames).toEqual(['bob smith']);
-  await back(page);
+  await pressBack(page);
 
-  await openPortfolio(page);
-  await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
-  await shown(page, 'balance-send-button').click();
-  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
-  await page.keyboard.type('0.1');
-  await page.getByTestId('send-next-button').click();
+  await shown(page, 'menu-home-button').click();
+  await openBalance(page, 'ETH');
+  await enterAmount(page, '0.1');
   await page.getByTestId('address-button').click();
   await page.getByRole('tab', { name: 'CONTACTS' }).filter({ visible: true }).last().click();
   await card(page, 'bob smith').last().click();
   await page.getByTestId('send-to-text-input').getByText('bob smith').waitFor();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  for (const _ of ['recipient', 'amount']) await back(page);
+  for (const _ of ['recipient', 'amount']) await pressBack(page);
 
   await openAddressBook(page, 'ETH');
   await page.getByRole('tab', { name: 'CONTACTS' }).filter({ visible: true }).click();
   sandbox.steer('/services/saveConfigs', new Reply(503));
   await choose(page, 'bob smith', 'Delete');
   await typePin(page);
-  await seen(page, 'Nobody here yet');
+  await see(page, 'Nobody here yet');
   await expect.poll(() => errors.splice(0).length).toBe(1);
   sandbox.release();
   expect(await remoteNames()).toEqual(['bob smith']);

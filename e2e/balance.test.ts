@@ -4,20 +4,19 @@ import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { ACCOUNT_TYPE, COIN } from '../wallet-sdk/coins';
 import { saveScreenshot, test } from './harness';
-import { press, restoreWallet, typePin } from './steps';
+import { openBalance, placeOf, press, restoreWallet, shown, typePin } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
 const SAVINGS = { address: 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', name: 'Savings' };
 
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
 const row = (page: Page, index: number) => page.getByTestId(`balance-transaction-list-item-${index}`);
 /** Returns the text of the newest transaction's row in one line, without icons. */
 const latest = async (page: Page) => (await row(page, 0).innerText()).replace(/[^\w.,:]+/g, ' ').trim();
 
-async function openBalance(page: Page, name: string) {
+async function openFromHome(page: Page, name: string) {
   await shown(page, 'menu-home-button').click();
-  await page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, name);
   await shown(page, 'balance-content').waitFor();
 }
 
@@ -65,16 +64,16 @@ test('every coin shows its balance and its history, and a swipe leads to the nex
   const page = await openWallet();
   await restoreWallet(page);
 
-  for (const [name, total, payment] of [
-    ['TRX', '25,007.00', 'RECEIVED 2.5 ZEL Confirmed'],
-    ['BTC', '0.75', 'RECEIVED 0.5 BTC Confirmed'],
-    ['ETH', '3.00', 'RECEIVED 1 ETH Confirmed'],
-    ['ZEL', '40,002.5', 'RECEIVED 2.5 ZEL Confirmed'],
-    ['XRP', '2,403.00', 'RECEIVED 42 XRP Confirmed'],
-  ] as const) {
-    await openBalance(page, name);
+  for (const { name, total, payment } of [
+    { name: 'TRX', total: '25,007.00', payment: 'RECEIVED 2.5 ZEL Confirmed' },
+    { name: 'BTC', total: '0.75', payment: 'RECEIVED 0.5 BTC Confirmed' },
+    { name: 'ETH', total: '3.00', payment: 'RECEIVED 1 ETH Confirmed' },
+    { name: 'ZEL', total: '40,002.5', payment: 'RECEIVED 2.5 ZEL Confirmed' },
+    { name: 'XRP', total: '2,403.00', payment: 'RECEIVED 42 XRP Confirmed' },
+  ]) {
+    await openFromHome(page, name);
     await expect.poll(() => page.getByTestId('balance-total-value').first().innerText(), { message: name }).toBe(total);
-    await expect.poll(() => latest(page)).toContain(payment);
+    await expect.poll(() => latest(page), { message: name }).toContain(payment);
     if (name === 'ZEL') {
       await page.getByText('ZEL is a token of the Tron blockchain').waitFor();
       await saveScreenshot(page, 'balance-explanation');
@@ -87,13 +86,16 @@ test('every coin shows its balance and its history, and a swipe leads to the nex
   for (const rows of [20, 40, 45]) {
     const last = row(page, rows - 1);
     await expect
-      .poll(async () => {
-        await page.mouse.move(200, 600);
-        await page.mouse.wheel(0, 2000);
-        return last.isVisible();
-      })
+      .poll(
+        async () => {
+          await page.mouse.move(200, 600);
+          await page.mouse.wheel(0, 2000);
+          return last.isVisible();
+        },
+        { message: `${rows} rows` },
+      )
       .toBe(true);
-    expect(await row(page, rows).count()).toBe(0);
+    expect(await row(page, rows).count(), `only ${rows} rows`).toBe(0);
     if (rows < 45) await more.click();
   }
   expect(await more.count()).toBe(0);
@@ -101,7 +103,7 @@ test('every coin shows its balance and its history, and a swipe leads to the nex
   await row(page, 22).waitFor();
 
   await watchSavings(page);
-  await openBalance(page, 'TRX');
+  await openFromHome(page, 'TRX');
   await shown(page, 'balance-receive-button').waitFor();
   fund('TRX', SAVINGS.address, 9_000_000n);
   await page.getByTestId('balance-account-name').first().hover();
@@ -113,10 +115,10 @@ test('every coin shows its balance and its history, and a swipe leads to the nex
 
   // A mouse without a horizontal wheel works, too: a click on the visible edge of the previous account's card shows
   // that account, and the row of buttons can be dragged.
-  const { y } = (await page.getByTestId('balance-account-name').first().boundingBox()) as { y: number };
+  const { y } = await placeOf(page.getByTestId('balance-account-name').first());
   await page.mouse.click(6, y);
   const buy = shown(page, 'balance-buy-button');
-  const { x: before, y: top } = (await buy.boundingBox()) as { x: number; y: number };
+  const { x: before, y: top } = await placeOf(buy);
   expect(before).toBeGreaterThan(390);
   await page.mouse.move(330, top + 40);
   await page.mouse.down();

@@ -26,8 +26,10 @@ const fingerButton = (page: Page) => page.getByRole('button', { name: 'Unlock wi
 async function openByPin(page: Page) {
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
+  // Waits as long as the wallet would need to ask for the fingerprint.
   await page.waitForTimeout(800);
-  expect([await home(page).count(), await fingerButton(page).count()]).toEqual([0, 0]);
+  expect(await home(page).count(), 'the wallet is locked').toBe(0);
+  expect(await fingerButton(page).count(), 'biometrics are off').toBe(0);
   await typePin(page);
   await home(page).waitFor();
 }
@@ -64,7 +66,8 @@ test('a finger confirms what a web page wants signed', async ({ openWallet, sand
   // Going back immediately cancels the confirmation before the wallet asks for the fingerprint.
   await page.goBack();
   await page.waitForTimeout(1000);
-  expect([await countUses(), await onCard(page, 'site').count()]).toEqual([before, 1]);
+  expect(await countUses()).toBe(before);
+  expect(await onCard(page, 'site').count(), 'the card is still open').toBe(1);
   await onCard(page, 'confirm').click();
   expect(await outcome(page, 'login')).toContain('Logged in as T');
 });

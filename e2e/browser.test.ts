@@ -7,16 +7,15 @@ import { expect } from 'vitest';
 import { english } from '../corvane-browser/src/base/english';
 import { test as inNewWallet, saveScreenshot } from './harness';
 import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages';
-import { press, restoreWallet, typePin } from './steps';
+import { openBalance, press, restoreWallet, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
-const seen = (page: Page, text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first();
 const address = (page: Page) => page.getByTestId('browser-header-url-input');
 const goHome = (page: Page) => page.getByTestId('browser-footer-go-home-btn').click();
-const startPage = (page: Page) => seen(page, 'Explore the crypto world').waitFor();
+const startPage = (page: Page) => see(page, 'Explore the crypto world');
 
 async function openList(page: Page, name: string) {
-  await seen(page, name).click();
+  await shownText(page, name).first().click();
   await page.getByTestId('browser-list-modal-back-btn').waitFor();
 }
 const closeList = (page: Page) => page.getByTestId('browser-list-modal-back-btn').click();
@@ -52,7 +51,7 @@ test('the start page opens sites and remembers them, and going back leads throug
     await page.getByTestId(`browser-header-${entry}`).click();
   };
   await menu('copy-icon');
-  await seen(page, 'Link copied to clipboard!').waitFor();
+  await see(page, 'Link copied to clipboard!');
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(siteAt(sandbox, 'lanternscan', '/blocks'));
   await menu('awake-btn');
   await menu('clear-btn');
@@ -72,7 +71,7 @@ test('the start page opens sites and remembers them, and going back leads throug
   await page.goBack();
   await startPage(page);
   await page.getByTestId('browser-recents-dapp-0-1').waitFor();
-  await seen(page, '1 Favorite').waitFor();
+  await see(page, '1 Favorite');
   await saveScreenshot(page, 'browser-start');
 
   await openList(page, 'Favorites');
@@ -86,12 +85,12 @@ test('the start page opens sites and remembers them, and going back leads throug
   await saveScreenshot(page, 'browser-history');
   await press(page, 'Are you sure you want to clear the history?');
   await press(page, 'Yes');
-  await seen(page, "You don't have any history yet.").waitFor();
+  await see(page, "You don't have any history yet.");
   await closeList(page);
 
   // Going back from the start page closes the browser. The browser must not open again.
   await page.goBack();
-  await seen(page, 'Portfolio').waitFor();
+  await see(page, 'Portfolio');
   await page.waitForTimeout(800);
   expect(await address(page).count()).toBe(0);
 });
@@ -104,24 +103,24 @@ test("the browser warns of risky sites, never shows blocked ones, and reports pa
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'lanternscan'));
   await site(page).getByText('Open', { exact: true }).nth(2).click();
-  await seen(page, 'High risk alert!').waitFor();
+  await see(page, 'High risk alert!');
   await saveScreenshot(page, 'browser-risk');
   await press(page, 'I understand and want to continue');
   await ask(page, 'spin');
-  await seen(page, 'This site has been identified as high risk').waitFor();
+  await see(page, 'This site has been identified as high risk');
   await onCard(page, 'reject').click();
   expect(await outcome(page, 'spin')).toContain('Failed');
   await page.goBack();
   await site(page).getByText('Latest blocks').waitFor();
 
   await enter(page, siteAt(sandbox, 'pelora-support'));
-  await seen(page, 'Scam alert').waitFor();
+  await see(page, 'Scam alert');
   expect(await page.getByTestId('browser-risk-continue-btn').count()).toBe(0);
   await press(page, 'Take me out');
   await startPage(page);
 
   await enter(page, 'word');
-  await seen(page, 'Invalid URL').waitFor();
+  await see(page, 'Invalid URL');
   const { host } = new URL(siteAt(sandbox, 'lanternscan'));
   await enter(page, host);
   await press(page, 'Try accessing as HTTP');
@@ -130,14 +129,14 @@ test("the browser warns of risky sites, never shows blocked ones, and reports pa
 });
 
 test('opening a help page leaves the open balance as it was', async ({ page, errors }) => {
-  await seen(page, 'BTC').click();
-  await seen(page, 'BTC Main Account').waitFor();
+  await openBalance(page, 'BTC');
+  await see(page, 'BTC Main Account');
   await page.getByTestId('menu-settings-button').click();
   await page.getByTestId('settings-help-center-button').click();
   await goHome(page);
   await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
   await page.getByTestId('menu-home-button').click();
-  await seen(page, 'BTC Main Account').waitFor();
+  await see(page, 'BTC Main Account');
   errors.length = 0;
 });
 
@@ -145,6 +144,7 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
   await openBrowser(page);
   for (const path of ['/silence', '/heavy', '/circle', '/redirects']) {
     await enter(page, siteAt(sandbox, 'mirage', path));
+    // Gives the page some time to begin.
     await page.waitForTimeout(500);
     await goHome(page);
     await startPage(page);
@@ -192,7 +192,7 @@ inNewWallet("the confirmation card is in the wallet's language", async ({ openWa
   await typePin(page);
   await openBrowser(page);
   await enter(page, siteAt(sandbox, 'orchard', '/#plant'));
-  await page.getByTestId('select-account-0').filter({ visible: true }).click();
+  await shown(page, 'select-account-0').click();
   await onCard(page, 'fee-fast').waitFor();
   const card = page.getByRole('dialog');
   const said = new Set<string>();
@@ -210,5 +210,5 @@ inNewWallet("the confirmation card is in the wallet's language", async ({ openWa
   const textsOf = (tree: object): string[] =>
     Object.values(tree).flatMap((value) => (typeof value === 'string' ? value.toLowerCase() : textsOf(value)));
   expect(textsOf(english.sign).filter((text) => said.has(text))).toEqual(['site']);
-  for (const text of ['valor', 'recusar', 'assinar automaticamente', '5 minutos']) expect(said).toContain(text);
+  expect([...said]).toEqual(expect.arrayContaining(['valor', 'recusar', 'assinar automaticamente', '5 minutos']));
 });

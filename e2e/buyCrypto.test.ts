@@ -4,15 +4,12 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { checkAccessibility } from './harness';
-import { inGroups, pressUntil } from './steps';
+import { inGroups, openBalance, pressBack, pressUntil, see, shown } from './steps';
 import { test } from './wallet';
 
 const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const MINUTE = 60_000;
 
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const seen = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
 const next = (page: Page) => shown(page, 'swap-convert-button');
 
 interface PaymentRequest {
@@ -26,7 +23,7 @@ const payments = ({ requests }: Sandbox) =>
 async function openBuying(page: Page) {
   await page.getByTestId('menu-settings-button').click();
   await page.getByTestId('settings-buy-simplex-button').click();
-  await seen(page, 'Step 1/4');
+  await see(page, 'Step 1/4');
   await checkAccessibility(page, 'buy');
 }
 
@@ -44,7 +41,7 @@ async function quote(page: Page, amount: string) {
 
 async function chooseOwnAccount(page: Page) {
   await next(page).click();
-  await seen(page, 'Step 3/4');
+  await see(page, 'Step 3/4');
   await checkAccessibility(page, 'buy-receiver');
   await shown(page, 'address-button').click();
   await page.getByTestId('select-account-0').click();
@@ -63,7 +60,7 @@ async function checkOut(page: Page, decision: 'Approve' | 'Decline') {
   await pressUntil(checkout.getByRole('button', { name: decision }), checkout.getByText('Thank you').first());
   await page.getByTestId('browser-footer-go-home-btn').click();
   await next(page).waitFor({ state: 'detached' });
-  await seen(page, 'Portfolio');
+  await see(page, 'Portfolio');
 }
 
 async function openOrders(page: Page) {
@@ -83,11 +80,11 @@ test('a quoted purchase is paid once, arrives at the chosen account and is in th
   expect(sandbox.chains.balance('BTC', OWN)).toBeGreaterThan(before);
 
   await openOrders(page);
-  await seen(page, 'Approved');
+  await see(page, 'Approved');
   await checkAccessibility(page, 'orders');
   await shown(page, 'buyCrypto-payment-history-0').click();
-  await seen(page, '100 USD');
-  await seen(page, inGroups(OWN));
+  await see(page, '100 USD');
+  await see(page, inGroups(OWN));
   await checkAccessibility(page, 'order');
 });
 
@@ -97,7 +94,7 @@ test('a declined payment is shown as declined, and nothing arrives', async ({ pa
   const before = sandbox.chains.balance('BTC', OWN);
   await checkOut(page, 'Decline');
   await openOrders(page);
-  await seen(page, 'Declined');
+  await see(page, 'Declined');
   expect(sandbox.chains.balance('BTC', OWN)).toBe(before);
 });
 
@@ -118,7 +115,7 @@ test('an order continues to the checkout even if the reply to it was lost', asyn
 
   await openOrders(page);
   await shown(page, 'buyCrypto-payment-history-0').getByText('Awaiting/Process').click();
-  await seen(page, '100 USD');
+  await see(page, '100 USD');
 });
 
 test('if the reply to an approval is lost, the purchase is paid once, and the reloaded checkout page shows it as approved', async ({
@@ -144,18 +141,18 @@ test('if the reply to an approval is lost, the purchase is paid once, and the re
 
 test('for an amount out of range, the wallet shows the limits in the chosen currency', async ({ page, errors }) => {
   await quote(page, '12');
-  await seen(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');
+  await see(page, 'Minimum value: 50.00 USD and maximum value: 20,000.00 USD');
   expect(await next(page).isEnabled()).toBe(false);
   await page.getByRole('button', { name: 'Select fiat currency' }).click();
   await page.getByText('EUR', { exact: true }).click();
-  await seen(page, 'Minimum value: 43.00 EUR and maximum value: 17,000.00 EUR');
+  await see(page, 'Minimum value: 43.00 EUR and maximum value: 17,000.00 EUR');
   await page.keyboard.type('0');
   await next(page).and(page.locator(':enabled')).waitFor();
   expect(errors.splice(0)).toEqual([expect.stringContaining('get-quote'), expect.stringContaining('get-quote')]);
 });
 
 test("a small amount can't be bought for an account that isn't activated yet", async ({ page, sandbox }) => {
-  await page.getByText('XRP', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'XRP');
   await shown(page, 'balance-buy-button').click();
   const DigitalMoney = { Currency: 'XRP', Amount: 19.9 };
   const FiatMoney = { Currency: 'USD', BaseAmount: 48, TotalAmount: 50 };
@@ -167,11 +164,13 @@ test("a small amount can't be bought for an account that isn't activated yet", a
   await next(page).click();
   // The purchase was started from the balance of the XRP account, so this account is already chosen as the receiver,
   // and the warning appears at once. Pressing the button shows the warning again.
-  for (const press of [async () => {}, () => next(page).click()]) {
-    await press();
-    await seen(page, 'Uninitialized Account');
+  const closeWarning = async () => {
+    await see(page, 'Uninitialized Account');
     await page.getByText('Close', { exact: true }).click();
-  }
+  };
+  await closeWarning();
+  await next(page).click();
+  await closeWarning();
   expect(payments(sandbox)).toHaveLength(before);
 });
 
@@ -184,7 +183,7 @@ test('an expired quote is renewed before it is paid', async ({ page, sandbox, er
   // Moves only the partner's clock forward. So the partner refuses a quote that the wallet still considers valid.
   sandbox.clock.advance(15 * MINUTE);
   await next(page).click();
-  await seen(page, 'Error on payment request. Please, try again later...');
+  await see(page, 'Error on payment request. Please, try again later...');
   await expect.poll(quotes).toBe(before + 1);
   expect(errors.splice(0)).toEqual([expect.stringContaining('payment-request')]);
 
@@ -202,18 +201,18 @@ test('without the partner nothing can be bought, but earlier orders are still sh
   errors,
 }) => {
   await openOrders(page);
-  await seen(page, 'Declined');
+  await see(page, 'Declined');
   sandbox.steer('/simplex', new Reply(503));
   await page.getByRole('tab', { name: 'Cryptos' }).click();
   await typeAmount(page, '100');
-  await seen(page, 'Could not generate the quote.');
+  await see(page, 'Could not generate the quote.');
   expect(await next(page).isEnabled()).toBe(false);
   sandbox.release();
   await shown(page, 'sync-button').click();
   await next(page).and(page.locator(':enabled')).waitFor();
   sandbox.steer('/simplex', new Reply(503));
-  await shown(page, 'navigation-header-back-button').click();
+  await pressBack(page);
   await page.getByRole('tab', { name: 'Orders' }).click();
-  await seen(page, 'Declined');
-  expect(errors.splice(0).every((error) => error.includes('/simplex/'))).toBe(true);
+  await see(page, 'Declined');
+  expect(errors.splice(0).filter((error) => !error.includes('/simplex/'))).toEqual([]);
 });

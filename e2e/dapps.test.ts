@@ -5,7 +5,7 @@ import { expect } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
 import { saveScreenshot } from './harness';
 import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
-import { goAway, press, typePin } from './steps';
+import { enterWrongPin, goAway, openBalance, press, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -16,7 +16,7 @@ const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
 test.for(['tidepool', 'tidepool-too'])(
   '%s, a TRON page, logs in and is paid in TRX and in a token',
   async (name, { page, sandbox }) => {
-    await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
+    await openBalance(page, 'BTC');
     await page.getByTestId('balance-send-button').waitFor();
     // The Bitcoin account is open in the wallet. TRON pages can't use a Bitcoin account, so they must get the TRON
     // account.
@@ -28,19 +28,19 @@ test.for(['tidepool', 'tidepool-too'])(
     expect(await outcome(page, 'login')).toBe(`Logged in as ${TRON}`);
 
     const held = (token?: string) => sandbox.chains.balance('TRX', POOL, token);
-    const before = [held(), held(TETHER_TOKEN_ADDRESS)] as const;
+    const before = { trx: held(), usdt: held(TETHER_TOKEN_ADDRESS) };
     await ask(page, 'tip');
     expect(await onCard(page, 'amount').textContent()).toContain('5 TRX');
     await confirm(page);
     expect(await outcome(page, 'tip')).toContain('Sent: ');
-    await expect.poll(() => held() - before[0]).toBe(5_000_000n);
+    await expect.poll(() => held() - before.trx).toBe(5_000_000n);
 
     await ask(page, 'supply');
     await onCard(page, 'confirm').waitFor();
     expect(await onCard(page, 'content').innerText()).toMatch(/transfer\(address,uint256\)[\s\S]*value\s+2 USDT/);
     await confirm(page);
     expect(await outcome(page, 'supply')).toContain('Sent: ');
-    await expect.poll(() => held(TETHER_TOKEN_ADDRESS) - before[1]).toBe(2_000_000n);
+    await expect.poll(() => held(TETHER_TOKEN_ADDRESS) - before.usdt).toBe(2_000_000n);
   },
 );
 
@@ -79,17 +79,17 @@ test.for(['orchard', 'orchard-too'])(
 );
 
 test.for([
-  ['orchard', 'TRX', `Signed in as ${ETHEREUM}`],
-  ['orchard-too', 'TRX', `Signed in as ${ETHEREUM}`],
-  ['tidepool', 'ETH', `Logged in as ${TRON}`],
-  ['tidepool-too', 'ETH', `Logged in as ${TRON}`],
+  { name: 'orchard', selected: 'TRX', result: `Signed in as ${ETHEREUM}` },
+  { name: 'orchard-too', selected: 'TRX', result: `Signed in as ${ETHEREUM}` },
+  { name: 'tidepool', selected: 'ETH', result: `Logged in as ${TRON}` },
+  { name: 'tidepool-too', selected: 'ETH', result: `Logged in as ${TRON}` },
 ] as const)(
-  "%s requests an account when it opens: while an account of %s is selected, the user chooses one of the page's own chain",
-  async ([name, coin, end], { page, sandbox }) => {
+  "$name requests an account when it opens: while an account of $selected is selected, the user chooses one of the page's own chain",
+  async ({ name, selected, result }, { page, sandbox }) => {
     await openBrowser(page);
-    await chooseAccount(page, coin);
+    await chooseAccount(page, selected);
     await enter(page, siteAt(sandbox, name, '/#login'));
-    const account = page.getByTestId('select-account-0').filter({ visible: true });
+    const account = shown(page, 'select-account-0');
     await account.waitFor();
     await saveScreenshot(page, 'browser-choose-account');
     // Going back refuses the request.
@@ -98,7 +98,7 @@ test.for([
     await ask(page, 'login');
     await account.click();
     await confirm(page);
-    expect(await outcome(page, 'login')).toBe(end);
+    expect(await outcome(page, 'login')).toBe(result);
   },
 );
 
@@ -109,7 +109,7 @@ test('the list of accounts closes an open menu, and closes itself when the user 
   await openBrowser(page);
   await chooseAccount(page, 'TRX');
   await enter(page, siteAt(sandbox, 'orchard', '/#login'));
-  const account = page.getByTestId('select-account-0').filter({ visible: true });
+  const account = shown(page, 'select-account-0');
   await account.waitFor();
   const lead = (path: string) =>
     site(page)
@@ -139,12 +139,12 @@ test('a request that a page sends while the user is choosing another account is 
   await chooseAccount(page, 'TRX');
   await site(page).getByText(`Hello ${TRON}`).waitFor();
   await page.getByTestId('browser-footer-change-account-btn').click();
-  await page.getByText('ETH', { exact: true }).filter({ visible: true }).first().click();
+  await shownText(page, 'ETH').first().click();
   await site(page)
     .locator('#login')
     .evaluate((button) => (button as HTMLElement).click());
   await expect.poll(() => page.getByTestId('sign-message').count()).toBe(1);
-  await page.getByTestId('select-account-0').filter({ visible: true }).click();
+  await shown(page, 'select-account-0').click();
   expect(await outcome(page, 'login')).toBe('Failed: Cancel action');
   expect(await onCard(page, 'confirm').count()).toBe(0);
 });
@@ -174,8 +174,7 @@ test('nothing is signed after a refusal or a wrong PIN, and automatic signing en
 
   await ask(page, 'tip');
   await onCard(page, 'confirm').click();
-  await typePin(page, '111111');
-  await page.waitForTimeout(1500);
+  await enterWrongPin(page);
   // Going back from the PIN shows the card's details again. Going back from the details would refuse the request.
   await page.goBack();
   await onCard(page, 'auto').click();
@@ -297,7 +296,7 @@ const openTransaction = (page: Page, tx: string) =>
   }, tx);
 
 test('a transaction that was made elsewhere is shown, signed and sent', async ({ page, sandbox }) => {
-  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'TRX');
   await page.getByTestId('balance-send-button').waitFor();
   const { transactionBuilder } = new TronWeb({ fullHost: `${sandbox.url}/node/tron` });
   const { raw_data_hex: tx } = await transactionBuilder.sendTrx(POOL, 7_000_000, TRON);
@@ -318,15 +317,14 @@ test("a page that can't be notified of another TRON account is reloaded with it,
   sandbox,
 }) => {
   for (const id of ['home-add-account-icon', 'add-account-create-label', 'add-account-family-3']) {
-    await page.getByTestId(id).filter({ visible: true }).click();
-    await page.waitForTimeout(500);
+    await shown(page, id).click();
   }
   await page.getByTestId('add-account-name-input').getByRole('textbox').fill('Savings');
   await page.getByTestId('add-account-button').click();
   await typePin(page);
   const account = (name: string) =>
     page.locator('[data-testid^=select-account]').filter({ hasText: name, visible: true });
-  await page.getByText('Savings').filter({ visible: true }).first().waitFor();
+  await see(page, 'Savings');
 
   await openBrowser(page);
   await page.getByTestId('browser-footer-change-account-btn').click();

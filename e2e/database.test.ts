@@ -6,7 +6,7 @@ import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
-import { expect, inject } from 'vitest';
+import { expect, inject, onTestFinished } from 'vitest';
 import { saveScreenshot, test } from './harness';
 
 /**
@@ -39,7 +39,7 @@ test('stored data survives a crash of the tab', async ({ openWallet }) => {
   await started(killed);
   const devTools = await killed.context().newCDPSession(killed);
   // A crashed page doesn't reply to the command that crashed it.
-  devTools.send('Page.crash').catch(() => {});
+  void devTools.send('Page.crash').catch(() => {});
   await killed.waitForEvent('crash');
 
   const page = await openWallet();
@@ -47,7 +47,8 @@ test('stored data survives a crash of the tab', async ({ openWallet }) => {
   await page.goto('/referral?code=SECOND');
   await started(page);
   const texts = (await storedTexts(page)).join();
-  expect([texts.includes('FIRST'), texts.includes('SECOND')]).toEqual([true, false]);
+  expect(texts).toContain('FIRST');
+  expect(texts).not.toContain('SECOND');
 });
 
 test('a second tab says that the wallet is open elsewhere, and opens automatically when the first is closed', async ({
@@ -66,26 +67,23 @@ test('a second tab says that the wallet is open elsewhere, and opens automatical
 
 test("if the browser doesn't let the wallet store anything, the wallet says so", async ({ openWallet }) => {
   const folder = mkdtempSync(join(tmpdir(), 'pelora-browser-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
   const cookiesBlocked = { profile: { default_content_setting_values: { cookies: 2 } } };
   mkdirSync(join(folder, 'Default'));
   writeFileSync(join(folder, 'Default/Preferences'), JSON.stringify(cookiesBlocked));
   const { origin } = new URL((await openWallet()).url());
   const context = await chromium.launchPersistentContext(folder, { executablePath: inject('chromium') });
-  try {
-    const page = await context.newPage();
-    await page.goto(origin);
-    await page.getByText('This browser does not let the wallet store anything.').waitFor();
-  } finally {
-    await context.close();
-    rmSync(folder, { recursive: true });
-  }
+  onTestFinished(() => context.close());
+  const page = await context.newPage();
+  await page.goto(origin);
+  await page.getByText('This browser does not let the wallet store anything.').waitFor();
 });
 
-test.for([
-  ['damaged', { 'Realm.contacts': 'not records', 'Realm.accounts2': '109' }],
-  ['cut off', { 'Realm.accounts2': '#1.1\n109\n\nAccount2 id\n[1]\n["1-T"]' }],
-  ['lost', {}],
-] as const)('a database file that is %s is reported and left unchanged', async ([, texts], { openWallet }) => {
+test.for<{ state: string; texts: Record<string, string> }>([
+  { state: 'damaged', texts: { 'Realm.contacts': 'not records', 'Realm.accounts2': '109' } },
+  { state: 'cut off', texts: { 'Realm.accounts2': '#1.1\n109\n\nAccount2 id\n[1]\n["1-T"]' } },
+  { state: 'lost', texts: {} },
+])('a database file that is $state is reported and left unchanged', async ({ texts }, { openWallet }) => {
   const page = await openWallet();
   await started(page);
   await storedTexts(page, texts);
@@ -96,10 +94,10 @@ test.for([
 
 test('the wallet opens after a reload that came before anything was stored', async ({ browser, sandbox }) => {
   const page = await browser.newPage({ baseURL: sandbox.url });
+  onTestFinished(() => page.close());
   // Reloads the page when the wallet has just created its database and hasn't stored anything yet.
   await page.goto('/', { waitUntil: 'commit' });
   await page.waitForFunction(async () => (await indexedDB.databases()).length > 0);
   await page.reload();
   await page.getByText('Privacy Policy').waitFor();
-  await page.close();
 });

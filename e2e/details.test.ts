@@ -2,52 +2,40 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { saveScreenshot } from './harness';
-import { PIN, press } from './steps';
+import {
+  closeResult,
+  confirmWithPin,
+  enterAmount,
+  openBalance,
+  press,
+  pressBack,
+  see,
+  shown,
+  shownText,
+} from './steps';
 import { test } from './wallet';
 
 const OWN = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const LANDLORD = '0x7bB0F9e8a4E0E2d9C1d9F6b7A3da7E7C1A1B2C3D'.toLowerCase();
 
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const seen = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first();
 const latestRow = (page: Page) => shown(page, 'balance-transaction-list-item-0').first();
-const openBalance = (page: Page, name: string) => seen(page, name).click();
 
 /** Returns the text beside a label on the topmost screen. */
 async function readFact(page: Page, label: string) {
-  const row = page.getByText(label, { exact: true }).filter({ visible: true }).last().locator('xpath=../..');
+  const row = shownText(page, label).last().locator('xpath=../..');
   return (await row.innerText()).split('\n').slice(1).join(' ').trim();
 }
 
-/**
- * Waits until another screen can be opened. For half a second after opening a screen, the wallet ignores presses, so
- * that a double tap opens only one.
- */
-const pause = (page: Page) => page.waitForTimeout(500);
-
 async function confirm(page: Page) {
-  await seen(page, 'Enter your PIN').waitFor();
-  await page.keyboard.type(PIN);
-  await seen(page, 'SUCCESS').waitFor();
-  // Closes the result immediately instead of waiting until it closes automatically.
-  await page.goBack();
-  await seen(page, 'SUCCESS').waitFor({ state: 'detached' });
-  await pause(page);
-}
-
-async function enterAmount(page: Page, amount: string) {
-  await shown(page, 'balance-send-button').click();
-  await shown(page, 'container-key-pad').waitFor();
-  await page.keyboard.type(amount);
-  await shown(page, 'send-next-button').click();
+  await confirmWithPin(page);
+  await closeResult(page);
 }
 
 async function pay(page: Page, amount: string) {
   await enterAmount(page, amount);
   await page.getByTestId('send-to-text-input').fill(LANDLORD);
   await shown(page, 'send-next-button').click();
-  await seen(page, 'Transaction').waitFor();
+  await see(page, 'Transaction');
   await shown(page, 'send-next-button').click();
   await confirm(page);
 }
@@ -66,7 +54,7 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
 
   await latestRow(page).click();
   await shown(page, 'replace-button').click();
-  await seen(page, 'Will Receive').waitFor();
+  await see(page, 'Will Receive');
   expect(await readFact(page, 'Will Receive')).toBe('0.25 ETH');
   const fee = await readFact(page, 'Network Fee');
   await page.getByRole('button', { name: 'Ok, I understand' }).dblclick();
@@ -82,7 +70,7 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await rows.getByText('Revoked').waitFor();
 
   await rows.getByText('Confirmed', { exact: true }).click();
-  await seen(page, 'Block').waitFor();
+  await see(page, 'Block');
   const [record] = chains.history('ETH', OWN).records;
   expect(fee).toBe(`${Number(record?.fee) / 1e18} ETH`);
   expect(await readFact(page, 'Nonce')).toBe('1');
@@ -93,14 +81,14 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await saveScreenshot(page, 'transaction-details');
 
   await page.getByTestId('transaction-detail-to').click();
-  await seen(page, 'Add to contacts').click();
+  await shownText(page, 'Add to contacts').first().click();
   await page.getByTestId('contact-name-input').getByRole('textbox').fill('Landlord');
   await page.getByTestId('contact-submit-button').click();
   await page.getByTestId('contact-submit-button').waitFor({ state: 'detached' });
   await page.goBack();
   await enterAmount(page, '0.1');
   await page.getByTestId('send-to-text-input').fill('@land');
-  await seen(page, 'Landlord').waitFor();
+  await see(page, 'Landlord');
 });
 
 test('a coin has a price chart for each period, and can be rated', async ({ page, sandbox }) => {
@@ -109,17 +97,12 @@ test('a coin has a price chart for each period, and can be rated', async ({ page
   const curve = page.getByRole('img', { name: 'Price' }).locator('path');
   await curve.waitFor();
   const curves = new Set([await curve.getAttribute('d')]);
-  // The page scrolls to the chosen tab, and ignores presses while it scrolls.
-  await pause(page);
-  for (const [period, days] of [
-    ['24H', '1'],
-    ['1Y', '365'],
-  ] as const) {
+  for (const [period, days] of Object.entries({ '24H': '1', '1Y': '365' })) {
     await page.getByRole('tab', { name: period }).click();
-    await expect.poll(async () => curves.has(await curve.getAttribute('d'))).toBe(false);
+    await expect.poll(async () => curves.has(await curve.getAttribute('d')), { message: period }).toBe(false);
     curves.add(await curve.getAttribute('d'));
     const asked = sandbox.requests('GET /coingecko').filter(({ path }) => path.endsWith('market_chart'));
-    expect(asked.at(-1)?.query.get('days')).toBe(days);
+    expect(asked.at(-1)?.query.get('days'), period).toBe(days);
   }
   await saveScreenshot(page, 'price');
 
@@ -129,7 +112,6 @@ test('a coin has a price chart for each period, and can be rated', async ({ page
   await page.getByTestId('rateFlatList').last().getByRole('radio', { name: '4/5' }).first().click();
   await page.getByTestId('confirm-rate-btn').click();
   await page.getByTestId('confirm-rate-btn').waitFor({ state: 'detached' });
-  await pause(page);
   await press(page, 'Rate it now');
   await page.getByText('to vote again').waitFor();
 });
@@ -140,8 +122,8 @@ test('a token that is turned on in the search appears on the home screen', async
   const toggle = page.getByRole('switch', { name: 'UNI' }).first();
   await toggle.click();
   await saveScreenshot(page, 'token-search');
-  await shown(page, 'navigation-header-back-button').click();
+  await pressBack(page);
   await page.getByRole('textbox').first().fill('uni');
-  await seen(page, 'UNI').waitFor();
+  await see(page, 'UNI');
   await saveScreenshot(page, 'home-with-token');
 });

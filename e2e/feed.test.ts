@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { saveScreenshot, test } from './harness';
-import { PIN, press, restoreWallet, typePin } from './steps';
+import { confirmWithPin, enterAmount, openBalance, press, restoreWallet, see, shown, typePin } from './steps';
 
 const FAILURE = 'Sorry! Error when fetching data.';
 
@@ -45,7 +45,7 @@ test('news are loaded page by page, can be filtered by token, and each can be re
   await page.getByText(FAILURE).waitFor();
   expect(await page.getByText('No news yet').count()).toBe(0);
   sandbox.release();
-  await page.getByTestId('sync-button').filter({ visible: true }).click();
+  await shown(page, 'sync-button').click();
   await article(page, 'Pelora 4.1.9 is here').waitFor();
   await page.getByText(FAILURE).waitFor({ state: 'detached' });
   errors.length = 0;
@@ -65,7 +65,7 @@ test('news are loaded page by page, can be filtered by token, and each can be re
   await page.getByTestId('article-author').click();
   await page.frameLocator('iframe').getByText('The Daily Block').first().waitFor();
   await page.getByTestId('browser-footer-go-home-btn').click();
-  await page.getByText('Steady networks make little news.').filter({ visible: true }).waitFor();
+  await see(page, /^Steady networks make little news\./);
   await page.goBack();
   await page.getByRole('radio', { name: 'LTC' }).click();
   await article(page, 'Pelora 4.1.9 is here').waitFor();
@@ -101,20 +101,14 @@ test("the wallet asks for a review after a transfer, and says when the review ca
   const page = await openWallet();
   await page.removeLocatorHandler(page.getByTestId('review-close'));
   await restoreWallet(page);
-  // Screens of other tabs contain the same test ids, so only visible elements count.
-  const seen = { visible: true };
-  await page.getByText('ETH', { exact: true }).filter(seen).first().click();
-  await page.getByTestId('balance-send-button').click();
-  await page.getByTestId('container-key-pad').filter(seen).waitFor();
-  await page.keyboard.type('0.1');
-  const next = page.getByTestId('send-next-button').filter(seen);
-  await next.click();
-  await page.getByTestId('send-to-text-input').filter(seen).fill('0x58A57ed9d8d624cBD12e2C467D34787555bB1b25');
+  await openBalance(page, 'ETH');
+  await enterAmount(page, '0.1');
+  const next = shown(page, 'send-next-button');
+  await shown(page, 'send-to-text-input').fill('0x58A57ed9d8d624cBD12e2C467D34787555bB1b25');
   await next.click();
   await next.click();
-  await page.getByText('Enter your PIN').waitFor();
-  await page.keyboard.type(PIN);
-  await page.getByText('SUCCESS').waitFor();
+  await confirmWithPin(page);
+  await see(page, 'SUCCESS');
   await page.goBack();
   expect(await page.getByText('Do you like Pelora?').count()).toBe(0);
   await page.getByTestId('menu-home-button').click();

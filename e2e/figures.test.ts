@@ -3,12 +3,9 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { saveScreenshot, test } from './harness';
-import { press, restoreWallet, typePin } from './steps';
+import { press, pressBack, restoreWallet, shown, typePin } from './steps';
 
 const ADDRESS = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
-
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const back = (page: Page) => shown(page, 'navigation-header-back-button').last().click();
 
 /** Collects the amount and the value of the Bitcoin account from each screen that shows them. */
 async function readFigures(page: Page) {
@@ -21,29 +18,30 @@ async function readFigures(page: Page) {
   await shown(page, 'home-familyItem-0').click();
   await shown(page, 'balance-family-select').click();
   note(await shown(page, 'select-account-0').innerText());
-  await back(page);
+  await pressBack(page);
   await shown(page, 'balance-send-button').click();
   note(await shown(page, 'select-token-dropdown-button').innerText());
-  await back(page);
+  await pressBack(page);
   const balance = await shown(page, 'balance-content').innerText();
   // Skips the text above the account's name, because it contains the price of a bitcoin.
   note(balance.slice(balance.indexOf('BTC Main Account')));
-  await back(page);
+  await pressBack(page);
   note(await shown(page, 'home-familyItem-0').innerText());
   await shown(page, 'home-chart-account-icon').click();
   const ring = await page.getByText('Distribution', { exact: true }).locator('xpath=ancestor::*[4]').innerText();
   note(ring.slice(ring.indexOf('BTC')));
-  await back(page);
+  await pressBack(page);
   return { amounts, values };
 }
 
 async function expectSameFigures(page: Page, amount: string, currency: string) {
   const read = async () => {
     const { amounts, values } = await readFigures(page);
-    return [new Set(amounts), new Set(values).size, values[0]?.slice(-3)];
+    return { amounts: [...new Set(amounts)], values: [...new Set(values)] };
   };
   // Reads all screens again if they differ, because a price may have changed between two of them.
-  await expect.poll(read, { timeout: 30_000 }).toEqual([new Set([amount]), 1, currency]);
+  const value = expect.stringMatching(new RegExp(`${currency}$`));
+  await expect.poll(read, { timeout: 30_000 }).toEqual({ amounts: [amount], values: [value] });
 }
 
 async function chooseCurrency(page: Page, currency: string) {
@@ -67,7 +65,7 @@ test('every screen shows the same amount and value: after a transfer, in another
   await shown(page, 'home-familyItem-0').click();
   await shown(page, 'sync-button').click();
   await page.getByTestId('balance-total-value').getByText('0.75').waitFor();
-  await back(page);
+  await pressBack(page);
   await expectSameFigures(page, '0.75', 'USD');
 
   await chooseCurrency(page, 'JPY');
@@ -92,7 +90,7 @@ test("while there are no prices in yen, values stay in dollars and aren't added 
   await saveScreenshot(page, 'figures-home');
   await shown(page, 'home-chart-account-icon').click();
   await saveScreenshot(page, 'figures-ring');
-  await back(page);
+  await pressBack(page);
   await shown(page, 'home-familyItem-0').click();
   await shown(page, 'balance-content')
     .getByText(/≈ .* USD/)
@@ -105,12 +103,12 @@ test("while there are no prices in yen, values stay in dollars and aren't added 
     .getByText(/≈ .* JPY/)
     .first()
     .waitFor();
-  await back(page);
+  await pressBack(page);
   await saveScreenshot(page, 'figures-mixed-home');
   const worth = (await shown(page, 'home-familyItem-0').innerText()).match(/≈ (.*) JPY/)?.[1];
   expect(await page.getByTestId('home-amount-value').innerText()).toBe(`¥ ${worth}`);
   await shown(page, 'home-chart-account-icon').click();
   await page.getByText('100.00%').waitFor();
   await saveScreenshot(page, 'figures-mixed-ring');
-  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
 });

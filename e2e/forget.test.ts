@@ -1,7 +1,7 @@
 /** Tests for a wallet that has lost its keys or its records, for a forgotten PIN, and for erasing the wallet. */
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
-import { APPEARANCES, type Appearance, saveScreenshot, test } from './harness';
+import { DARK, SMALL_DARK, SMALL_LIGHT, saveScreenshot, test } from './harness';
 import { acceptPolicy, choosePin, PIN, press, restoreWallet, typePin, WORDS } from './steps';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -38,7 +38,7 @@ const loseKeys = (page: Page) =>
       }),
   );
 
-test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
+test.for([DARK, SMALL_LIGHT])(
   'a wallet that has lost its keys is restored from its words, %o',
   async (appearance, { openWallet }) => {
     const page = await openWallet(appearance);
@@ -76,7 +76,7 @@ test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
 test('after three wrong PINs, the wallet explains how to restore it without the PIN, and that works', async ({
   openWallet,
 }) => {
-  const page = await openWallet(APPEARANCES[2]);
+  const page = await openWallet(SMALL_DARK);
   const alert = page.getByRole('alert');
   const told: string[] = [];
   const typeWrong = async () => {

@@ -32,15 +32,15 @@ export interface Appearance {
   theme: 'dark' | 'light';
 }
 
-const DEFAULT_APPEARANCE: Appearance = { width: 390, height: 844, theme: 'dark' };
+export const DARK: Appearance = { width: 390, height: 844, theme: 'dark' };
+export const SMALL_DARK: Appearance = { width: 360, height: 640, theme: 'dark' };
+export const SMALL_LIGHT: Appearance = { width: 360, height: 640, theme: 'light' };
 
 /** The sizes and themes in which each screen is checked. */
-export const APPEARANCES: Appearance[] = [
-  DEFAULT_APPEARANCE,
-  { width: 390, height: 844, theme: 'light' },
-  { width: 360, height: 640, theme: 'dark' },
-  { width: 360, height: 640, theme: 'light' },
-];
+export const APPEARANCES = [DARK, { ...DARK, theme: 'light' }, SMALL_DARK, SMALL_LIGHT] satisfies Appearance[];
+
+/** What web pages may do in each browser profile without asking. */
+export const PERMISSIONS = ['camera', 'clipboard-read', 'clipboard-write'];
 
 function collectErrors(context: BrowserContext, errors: string[]) {
   context.on('weberror', (error) => errors.push(String(error.error())));
@@ -69,10 +69,10 @@ const declineReview = (page: Page) =>
 
 /** Opens a browser profile with empty storage. Adds the errors of its pages to `errors`. */
 export async function openContext(browser: Browser, sandbox: Sandbox, errors: string[]) {
-  const { width, height } = DEFAULT_APPEARANCE;
+  const { width, height } = DARK;
   const context = await browser.newContext({
     baseURL: sandbox.url,
-    permissions: ['camera', 'clipboard-read', 'clipboard-write'],
+    permissions: PERMISSIONS,
     viewport: { width, height },
   });
   collectErrors(context, errors);
@@ -133,7 +133,7 @@ export const test = base
     });
 
     return async (appearance: Partial<Appearance> = {}): Promise<Page> => {
-      const { width, height, theme } = { ...DEFAULT_APPEARANCE, ...appearance };
+      const { width, height, theme } = { ...DARK, ...appearance };
       const page = await context.newPage();
       await page.setViewportSize({ width, height });
       await page.goto('/');
@@ -168,7 +168,7 @@ export async function checkAccessibility(page: Page, name: string) {
 export async function saveScreenshot(page: Page, name: string) {
   // Waits until the screen has faded in.
   await page.waitForTimeout(250);
-  const { width, height } = page.viewportSize() as { width: number; height: number };
-  await page.screenshot({ path: `test-results/${name}-${width}x${height}.png`, animations: 'disabled' });
+  const size = page.viewportSize();
+  await page.screenshot({ path: `test-results/${name}-${size?.width}x${size?.height}.png`, animations: 'disabled' });
   await checkAccessibility(page, name);
 }

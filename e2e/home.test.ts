@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { saveScreenshot, test } from './harness';
-import { press, restoreWallet, typePin } from './steps';
+import { openBalance, placeOf, press, pressBack, restoreWallet, typePin } from './steps';
 
 const total = (page: Page) => page.getByTestId('home-amount-value').innerText();
 const amountOf = (text = '') => Number(text.replace(/[^\d.]/g, ''));
@@ -36,20 +36,17 @@ test('a wallet restored without a network shows unknown balances instead of empt
   await page.getByTestId('home-familyItem-0').click();
   await page.getByTestId('balance-send-button').click();
   await page.getByTestId('select-token-dropdown-button').getByText('-.--').waitFor();
-  const back = () => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
-  await back();
+  await pressBack(page);
   const notice = page.getByText('Could not update. Please check your connection.');
-  await notice.waitFor();
-  const [told, tabs] = await Promise.all(
-    [notice, page.getByTestId('menu-home-button')].map((one) => one.boundingBox()),
-  );
-  expect((told?.y ?? 0) + (told?.height ?? 0), 'visible without scrolling').toBeLessThan(tabs?.y ?? 0);
+  const { y, height } = await placeOf(notice);
+  const tabs = await placeOf(page.getByTestId('menu-home-button'));
+  expect(y + height, 'visible without scrolling').toBeLessThan(tabs.y);
   sandbox.release();
   await page.getByTestId('balance-transaction-list-item-0').waitFor();
-  await back();
+  await pressBack(page);
   await page.getByText('11 accounts / 20 cryptos').waitFor();
   await page.getByTestId('home-familyItem-0').locator('img[src*="/icons/"]').waitFor();
-  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
 });
 
 test('the portfolio shows the right total, and its order and hidden amounts survive a restart', async ({
@@ -99,7 +96,7 @@ test('the portfolio shows the right total, and its order and hidden amounts surv
   await expect.poll(asked, { timeout: 3000 }).toBeGreaterThan(askedBefore);
   sandbox.release();
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
-  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
 });
 
 test('coins are found by name, and an account of another coin can be chosen', async ({ openWallet }) => {
@@ -113,7 +110,7 @@ test('coins are found by name, and an account of another coin can be chosen', as
   await page.goBack();
   await page.getByText('Total balance').waitFor();
 
-  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'BTC');
   await page.getByTestId('balance-family-select').click();
   await page.getByText('BTC Main Account').last().waitFor();
   await press(page, 'All tokens');

@@ -2,7 +2,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { checkAccessibility, test } from './harness';
-import { PIN, restoreWallet, WORDS } from './steps';
+import { openBalance, openSend, PIN, restoreWallet, shown, WORDS } from './steps';
 
 const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
@@ -103,9 +103,9 @@ test('every control has a name that a screen reader can read out', async ({ open
   await restoreWallet(page);
   await page.getByText('Total balance').waitFor();
   expect(await findNameless(page)).toEqual([]);
-  await page.getByText('BTC', { exact: true }).filter({ visible: true }).first().click();
-  await page.getByTestId('balance-send-button').filter({ visible: true }).click();
-  await page.getByTestId('send-next-button').filter({ visible: true }).waitFor();
+  await openBalance(page, 'BTC');
+  await openSend(page);
+  await shown(page, 'send-next-button').waitFor();
   expect(await findNameless(page)).toEqual([]);
   await page.goBack();
   for (const tab of ['News', 'Swap', 'Settings']) {

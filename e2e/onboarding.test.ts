@@ -2,8 +2,8 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { APPEARANCES, type Appearance, saveScreenshot, test } from './harness';
-import { acceptPolicy, addFinger, choosePin, press, restoreWallet, typePin, WORDS } from './steps';
+import { DARK, SMALL_LIGHT, saveScreenshot, test } from './harness';
+import { acceptPolicy, addFinger, choosePin, enterWrongPin, press, restoreWallet, typePin, WORDS } from './steps';
 
 /** The addresses of the mnemonic `WORDS`, one for each coin. */
 const ADDRESSES = [
@@ -20,7 +20,6 @@ const ADDRESSES = [
 ];
 
 const homeTab = (page: Page) => page.getByTestId('menu-home-button');
-const typedDigits = (page: Page) => page.getByRole('progressbar').getAttribute('aria-valuenow');
 
 /**
  * Presses a button twice, as impatient users do. The next screen has a button in the same place, which must ignore the
@@ -40,27 +39,27 @@ async function choose(page: Page, words: string[]) {
   for (const word of words) await page.getByTestId(`seed-word-${word}`).first().click();
 }
 
-test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
+test.for([DARK, SMALL_LIGHT])(
   'a new wallet is created step by step, %o',
   async (appearance, { openWallet, sandbox, errors }) => {
     const page = await openWallet(appearance);
-    const seen = async (text: string, name: string) => {
+    const seeAndSave = async (text: string, name: string) => {
       await page.getByText(text, { exact: true }).waitFor();
       await saveScreenshot(page, `onboarding-${appearance.theme}-${name}`);
     };
     await addFinger(page);
-    await seen('Continue', '1-policy');
+    await seeAndSave('Continue', '1-policy');
     await press(page, 'Continue');
     await press(page, 'OK');
     await acceptPolicy(page);
-    await seen('Welcome to Pelora', '2-welcome');
+    await seeAndSave('Welcome to Pelora', '2-welcome');
     await pressTwice(page, 'Create wallet');
-    await seen('Choose a new PIN', '3-pin');
+    await seeAndSave('Choose a new PIN', '3-pin');
     await choosePin(page);
 
     const words = await readWords(page);
     expect(words).toHaveLength(12);
-    await seen('I wrote them down', '4-words');
+    await seeAndSave('I wrote them down', '4-words');
     await press(page, 'I wrote them down');
     await choose(page, words.toReversed());
     await press(page, 'Verify');
@@ -69,13 +68,13 @@ test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
     for (const word of words) await page.getByRole('button', { name: word, exact: true }).first().click();
     await choose(page, words);
     expect(await page.getByRole('button', { pressed: true }).count()).toBe(12);
-    await seen('Verify', '5-verify');
+    await seeAndSave('Verify', '5-verify');
     await press(page, 'Verify');
 
-    await seen('Keep it secret', '6-warning');
+    await seeAndSave('Keep it secret', '6-warning');
     await page.getByRole('switch').click();
     await pressTwice(page, 'Continue');
-    await seen('Before you continue', '7-warning');
+    await seeAndSave('Before you continue', '7-warning');
     await press(page, 'I understand');
 
     await page.getByTestId('text-input').fill('nobody');
@@ -85,11 +84,11 @@ test.for([APPEARANCES[0], APPEARANCES[3]] as Appearance[])(
     sandbox.release();
     errors.length = 0;
     await press(page, 'Confirm');
-    await seen('This referral code is invalid.', '8-referral');
+    await seeAndSave('This referral code is invalid.', '8-referral');
     // Going back from here must not lead to the words or to the earlier steps.
     await page.goBack();
     await pressTwice(page, 'I have no code');
-    await seen('Unlock faster', '9-biometry');
+    await seeAndSave('Unlock faster', '9-biometry');
     await page.goBack();
     await press(page, 'Turn on');
     expect(await homeTab(page).getAttribute('aria-selected')).toBe('true');
@@ -120,8 +119,7 @@ test('a wallet is restored from its words, and opens only with its PIN', async (
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
   await saveScreenshot(page, 'lock');
-  await typePin(page, '111111');
-  await expect.poll(() => typedDigits(page)).toBe('0');
+  await enterWrongPin(page);
   await page.goBack();
   expect(await homeTab(page).count()).toBe(0);
   await typePin(page);

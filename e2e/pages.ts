@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import type { Sandbox } from '../sandbox';
 import { siteUrl } from '../sandbox/sites/names';
 import { checkAccessibility } from './harness';
-import { pressUntil, typePin } from './steps';
+import { pressUntil, shown, shownText, typePin } from './steps';
 
 /** Returns the URL of a page on one of the sandbox's sites. */
 export const siteAt = ({ url }: Sandbox, name: string, path = '/') => siteUrl(url, name) + path;
@@ -14,8 +14,6 @@ export const site = (page: Page) => page.frameLocator('iframe');
 export async function openBrowser(page: Page) {
   await page.getByTestId('menu-browser-button').click();
   await page.getByTestId('browser-header-url-input').waitFor();
-  // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
-  await page.waitForTimeout(300);
   await checkAccessibility(page, 'browser');
 }
 
@@ -39,7 +37,7 @@ export async function outcome(page: Page, id: string) {
   return (await output.textContent()) ?? '';
 }
 
-export const onCard = (page: Page, field: string) => page.getByTestId(`sign-${field}`).filter({ visible: true });
+export const onCard = (page: Page, field: string) => shown(page, `sign-${field}`);
 
 export async function reject(page: Page) {
   await onCard(page, 'reject').click();
@@ -54,6 +52,6 @@ export async function confirm(page: Page) {
 /** Chooses the first account of a coin in the browser's footer. */
 export async function chooseAccount(page: Page, coin: 'TRX' | 'ETH') {
   await page.getByTestId('browser-footer-change-account-btn').click();
-  await page.getByText(coin, { exact: true }).filter({ visible: true }).first().click();
-  await page.getByTestId('select-account-0').filter({ visible: true }).click();
+  await shownText(page, coin).first().click();
+  await shown(page, 'select-account-0').click();
 }

@@ -4,7 +4,18 @@ import { expect } from 'vitest';
 import { ZEL_ADDRESS } from '../src/config/tokens';
 import { holdBeforeCamera } from './camera';
 import { checkAccessibility, openContext } from './harness';
-import { inGroups, PIN, press, restoreWallet, typePin } from './steps';
+import {
+  confirmWithPin,
+  enterWrongPin,
+  inGroups,
+  openBalance,
+  press,
+  pressBack,
+  restoreWallet,
+  see,
+  shownText,
+  typePin,
+} from './steps';
 import { test as base } from './wallet';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
@@ -22,16 +33,10 @@ const test = base.extend('receiver', { scope: 'file' }, async ({ browser, sandbo
   return page;
 });
 
-const seen = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
-const back = (page: Page) => page.getByTestId('navigation-header-back-button').filter({ visible: true }).last().click();
-const open = (page: Page, name: string) =>
-  page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
-
 /** Creates a payment request. Returns the text in its QR code. */
 async function request(page: Page, asset: string, amount: string, description: string, currency?: string) {
   await page.getByTestId('menu-home-button').click();
-  await open(page, asset);
+  await openBalance(page, asset);
   await page.getByTestId('balance-request-button').click();
   await page.getByTestId('request-next-button').waitFor();
   await checkAccessibility(page, 'request-amount');
@@ -41,27 +46,27 @@ async function request(page: Page, asset: string, amount: string, description: s
   await page.getByRole('textbox', { name: 'Description (Optional)' }).fill(description);
   await checkAccessibility(page, 'request-description');
   await page.getByTestId('request-next-button').click();
-  const code = await page.getByRole('img', { name: '"type":"invoice"' }).getAttribute('aria-label');
+  const code = (await page.getByRole('img', { name: '"type":"invoice"' }).getAttribute('aria-label')) ?? '';
   await checkAccessibility(page, 'request-card');
-  for (const _ of ['card', 'description', 'amount']) await back(page);
-  return code as string;
+  for (const _ of ['card', 'description', 'amount']) await pressBack(page);
+  return code;
 }
 
 async function scan(page: Page, asset: string, code: string) {
-  await open(page, asset);
+  await openBalance(page, asset);
   holdBeforeCamera(code);
   await page.getByTestId('balance-scan-button').click();
 }
 
 const confirm = (page: Page) => page.getByTestId('payment-button').click();
 
-test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, token?: string]>([
-  ['TRX', 'TRX', '1234.567891', 1_234_567_891n],
-  ['BTC', 'BTC', '0.0123', 1_230_000n],
-  ['ZEL', 'TRX', '3.5', 3_500_000n, ZEL_ADDRESS],
+test.for<{ name: string; coin: 'TRX' | 'BTC'; amount: string; units: bigint; token?: string }>([
+  { name: 'TRX', coin: 'TRX', amount: '1234.567891', units: 1_234_567_891n },
+  { name: 'BTC', coin: 'BTC', amount: '0.0123', units: 1_230_000n },
+  { name: 'ZEL', coin: 'TRX', amount: '3.5', units: 3_500_000n, token: ZEL_ADDRESS },
 ])(
-  'a request for %s from one wallet is paid by another',
-  async ([name, coin, amount, units, token], { page, receiver, sandbox }) => {
+  'a request for $name from one wallet is paid by another',
+  async ({ name, coin, amount, units, token }, { page, receiver, sandbox }) => {
     const code = await request(receiver, name, amount, 'Rent, "March"');
     const { address } = JSON.parse(code);
     const before = sandbox.chains.balance(coin, address, token);
@@ -71,9 +76,8 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
     expect((await page.getByTestId('payment-amount').innerText()).replaceAll(',', '')).toBe(`${amount} ${name}`);
     expect(await page.getByTestId('payment-description').innerText()).toBe('Rent, "March"');
     await confirm(page);
-    await seen(page, 'Enter your PIN');
-    await page.keyboard.type(PIN);
-    await seen(page, 'SUCCESS');
+    await confirmWithPin(page);
+    await see(page, 'SUCCESS');
     expect(sandbox.chains.balance(coin, address, token) - before).toBe(units);
     await page.goBack();
     await page.getByTestId('payment-button').waitFor({ state: 'detached' });
@@ -83,7 +87,7 @@ test.for<[name: string, coin: 'TRX' | 'BTC', amount: string, units: bigint, toke
 test('a scanned request for another coin is refused, and the scanner keeps running', async ({ page, receiver }) => {
   const code = await request(receiver, 'BTC', '0.01', '');
   await scan(page, 'TRX', JSON.stringify({ ...JSON.parse(code), address: 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ' }));
-  await seen(page, /unsupported account for the requested token.*Bitcoin/);
+  await see(page, /unsupported account for the requested token.*Bitcoin/);
   await press(page, 'OK');
   // The same QR code is still in front of the camera, so the wallet refuses it a second time.
   await press(page, 'OK');
@@ -100,17 +104,14 @@ test('a wrong PIN pays nothing, and the right one pays once, even after a double
   const payments = () => sandbox.chains.history('TRX', address, { limit: 1000 }).records.length;
   const before = payments();
   await scan(page, 'TRX', code);
-  await seen(page, /^= (10\.00|9\.99) USD$/);
+  await see(page, /^= (10\.00|9\.99) USD$/);
   await confirm(page);
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type('000000');
-  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+  await enterWrongPin(page);
   await page.getByTestId('pin-pad-back-button').click();
   expect(payments()).toBe(before);
   await page.getByTestId('payment-button').dblclick();
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(PIN);
-  await seen(page, 'SUCCESS');
+  await confirmWithPin(page);
+  await see(page, 'SUCCESS');
   expect(payments()).toBe(before + 1);
 });
 
@@ -120,18 +121,15 @@ test('a link requests a payment, and the user chooses the account that pays', as
   const asked = { address, amount: '2', data: 'Tickets', tokenId: '1', tokenName: 'Tron', currency: 'USD' };
   await page.goto(`/qrcode?${new URLSearchParams(asked)}`);
   await typePin(page);
-  await seen(page, 'Tickets');
+  await see(page, 'Tickets');
   await checkAccessibility(page, 'payment');
-  // A new screen ignores taps for a moment, so that the second tap of a double tap doesn't land on it.
-  await page.waitForTimeout(500);
   await confirm(page);
-  await page.getByText('TRX Main Account').filter({ visible: true }).last().click();
+  await shownText(page, 'TRX Main Account').last().click();
   await page.getByRole('button', { name: 'Confirm Payment' }).waitFor();
   const shown = await page.getByTestId('payment-amount').innerText();
   await confirm(page);
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(PIN);
-  await seen(page, 'SUCCESS');
+  await confirmWithPin(page);
+  await see(page, 'SUCCESS');
   const paid = sandbox.chains.balance('TRX', address) - before;
   expect(`${Number(paid) / 1e6} TRX`).toBe(shown);
 });

@@ -4,29 +4,27 @@
  */
 import type { Page } from 'playwright-core';
 import { decodeQR } from 'qr/decode.js';
-import { expect } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import { holdBeforeCamera } from './camera';
-import { checkAccessibility } from './harness';
-import { inGroups, PIN, press } from './steps';
+import { checkAccessibility, PERMISSIONS } from './harness';
+import { confirmWithPin, enterAmount, inGroups, openBalance, press, see } from './steps';
 import { test } from './wallet';
 
 const BITCOIN_CASH = 'qqyx49mu0kkn9ftfj6hje6g2wfer34yfnq5tahq3q6';
 const LANDLORD = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
-
-const open = (page: Page, name: string) =>
-  page.getByText(name, { exact: true }).filter({ visible: true }).first().click();
 
 /** Returns the text of the QR code in a PNG picture. */
 async function readCode(page: Page, png: Buffer) {
   const { width, height, pixels } = await page.evaluate(async (png) => {
     const picture = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
     const { width, height } = picture;
-    const canvas = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    const canvas = new OffscreenCanvas(width, height).getContext('2d');
+    if (!canvas) throw new Error('The browser has no canvas');
     canvas.drawImage(picture, 0, 0);
     const reader = new FileReader();
     reader.readAsDataURL(new Blob([canvas.getImageData(0, 0, width, height).data]));
     await new Promise((resolve) => reader.addEventListener('load', resolve));
-    return { width, height, pixels: String(reader.result).split(',')[1] as string };
+    return { width, height, pixels: String(reader.result).replace(/.*,/, '') };
   }, png.toString('base64'));
   return decodeQR({ width, height, data: Buffer.from(pixels, 'base64') });
 }
@@ -35,7 +33,7 @@ test.for([
   ['BTC', 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu'],
   ['BCH', BITCOIN_CASH],
 ] as const)('the address for %s is shown as a QR code, copied and shared', async ([coin, address], { page }) => {
-  await open(page, coin);
+  await openBalance(page, coin);
   await page.getByTestId('balance-receive-button').click();
   await page.getByRole('img', { name: address }).waitFor();
   expect(await readCode(page, await page.screenshot())).toBe(address);
@@ -54,11 +52,8 @@ test.for([
 });
 
 async function openRecipientStep(page: Page, coin: string) {
-  await open(page, coin);
-  await page.getByTestId('balance-send-button').click();
-  await page.getByTestId('container-key-pad').filter({ visible: true }).waitFor();
-  await page.keyboard.type('0.01');
-  await page.getByTestId('send-next-button').click();
+  await openBalance(page, coin);
+  await enterAmount(page, '0.01');
 }
 
 async function scan(page: Page, text: string) {
@@ -73,10 +68,10 @@ test("a scanned address becomes the recipient, but a code with more than an addr
   await scan(page, `bitcoin:${LANDLORD}?amount=1`);
   await page.getByText('Public address is invalid.').waitFor();
   await scan(page, `bitcoin:${LANDLORD}`);
-  await page.getByText(inGroups(LANDLORD)).filter({ visible: true }).waitFor();
+  await see(page, inGroups(LANDLORD));
   await page.getByTestId('send-next-button').click();
-  await page.getByText('Transaction').filter({ visible: true }).first().waitFor();
-  await page.getByText(inGroups(LANDLORD)).filter({ visible: true }).waitFor();
+  await see(page, 'Transaction');
+  await see(page, inGroups(LANDLORD));
 });
 
 test('a recipient is saved as a contact and found by name', async ({ page }) => {
@@ -85,8 +80,7 @@ test('a recipient is saved as a contact and found by name', async ({ page }) => 
   await page.getByTestId('contact-send-toggle').click();
   await page.getByTestId('send-contact-name-input').getByRole('textbox').fill('Ana Lima');
   await page.keyboard.press('Enter');
-  await page.getByText('Enter your PIN').waitFor();
-  await page.keyboard.type(PIN);
+  await confirmWithPin(page);
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
   await press(page, 'Clear');
   await page.getByTestId('send-to-text-input').fill('@LIM');
@@ -94,13 +88,13 @@ test('a recipient is saved as a contact and found by name', async ({ page }) => 
   await page.getByTestId('send-to-text-input').getByText('Ana Lima').waitFor();
 });
 
-// Must be the last test of this file, because it takes the camera permission away from the browser that all its tests
-// share.
 test('without permission for the camera, the scanner says so, and going back leads to the recipient', async ({
   page,
 }) => {
-  await page.context().clearPermissions();
-  await page.context().grantPermissions(['clipboard-read']);
+  const context = page.context();
+  onTestFinished(() => context.grantPermissions(PERMISSIONS));
+  await context.clearPermissions();
+  await context.grantPermissions(['clipboard-read']);
   await openRecipientStep(page, 'BTC');
   await scan(page, LANDLORD);
   await page.getByText('Camera not authorized').waitFor();

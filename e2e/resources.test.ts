@@ -8,7 +8,7 @@ import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_SR_ADDRESS } from '../src/config/tokens';
 import { checkAccessibility } from './harness';
-import { PIN } from './steps';
+import { closeResult, confirmWithPin, enterWrongPin, openBalance, see, shown } from './steps';
 import { test } from './wallet';
 
 const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -16,12 +16,8 @@ const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const DAY = 86_400_000;
 const TRX = 1_000_000n;
 
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const seen = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).waitFor();
-
 async function open(page: Page, tile: string) {
-  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'TRX');
   await shown(page, `balance-${tile}-button`).click();
 }
 
@@ -32,22 +28,12 @@ async function readFacts(page: Page) {
   return lines.slice(0, -2).join(' ');
 }
 
-async function typePin(page: Page, pin = PIN) {
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(pin);
-}
-
-/**
- * Submits an operation with a double tap, which must send it only once. Then closes the result instead of waiting until
- * it closes automatically.
- */
-async function submit(page: Page, outcome = 'SUCCESS', reason?: RegExp) {
+/** Submits an operation with a double tap, which must send it only once, and closes the result. */
+async function submit(page: Page, result = 'SUCCESS', reason?: RegExp) {
   await shown(page, 'submit-operation-button').dblclick();
-  await typePin(page);
-  await seen(page, outcome);
-  if (reason) await seen(page, reason);
-  await page.goBack();
-  await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
+  await confirmWithPin(page);
+  if (reason) await see(page, reason);
+  await closeResult(page, result);
   await shown(page, 'balance-content').waitFor();
 }
 
@@ -100,9 +86,9 @@ test('TRX can be unfrozen when its time is over, and not before', async ({ page,
   accountOf(sandbox).frozen = [waiting, over];
   await open(page, 'freeze');
   await shown(page, 'unfreeze-next-button').click();
-  await seen(page, 'No unfreeze found');
+  await see(page, 'No unfreeze found');
   await shown(page, 'energy-unfreeze-button').click();
-  await seen(page, 'Unfreeze available in 2 days');
+  await see(page, 'Unfreeze available in 2 days');
   expect(await page.getByRole('radio', { name: '30.00 TRX' }).isDisabled()).toBe(true);
   await page.getByRole('radio', { name: '70.00 TRX' }).click();
   await checkAccessibility(page, 'unfreeze');
@@ -120,14 +106,16 @@ test('the user votes for two more representatives, keeps an earlier vote, and wi
 }) => {
   const account = accountOf(sandbox);
   const ranked = [...sandbox.chains.tron.witnesses].sort((one, other) => other.votes - one.votes);
-  const [first, last] = [ranked[0]?.address as string, ranked.at(-1)?.address as string];
+  const first = ranked[0]?.address;
+  const last = ranked.at(-1)?.address;
+  if (!first || !last) throw new Error('There are no representatives');
   account.frozen = [{ resource: 'ENERGY', amount: 1000n * TRX, expires: 0 }];
   account.votes = [{ address: last, count: 40 }];
   await open(page, 'votes');
   await shown(page, 'vote-corvane-button').click();
   for (const key of ['500', '100', '500']) await shown(page, `vote-button-${key}`).click();
-  await seen(page, 'If you need more votes you can Freeze more TRX.');
-  await seen(page, 'VOTES REMAINING: 360');
+  await see(page, 'If you need more votes you can Freeze more TRX.');
+  await see(page, 'VOTES REMAINING: 360');
   await checkAccessibility(page, 'vote');
   await shown(page, 'set-vote-button').click();
   await page.getByText('#1', { exact: true }).click();
@@ -166,8 +154,7 @@ test('a wrong PIN signs nothing, and a refused operation is reported', async ({ 
   await shown(page, 'amount-freeze-input').getByRole('textbox').fill('5');
   await shown(page, 'freeze-next-button').click();
   await shown(page, 'submit-operation-button').click();
-  await typePin(page, '000000');
-  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+  await enterWrongPin(page);
   await page.getByTestId('pin-pad-back-button').click();
   const message = 'Contract validate error : freeze v2 is open, old freeze is closed';
   sandbox.steer('POST /node/tron/wallet/broadcast', new Reply(200, { code: 'CONTRACT_VALIDATE_ERROR', message }));

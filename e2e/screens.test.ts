@@ -26,7 +26,7 @@ test.for(APPEARANCES)(
     sandbox.release();
     await press(page, 'Try again');
     await page.getByText('Your invite code').waitFor();
-    expect(errors.splice(0).every((error) => error.includes('Minified React error'))).toBe(true);
+    expect(errors.splice(0).filter((error) => !error.includes('Minified React error'))).toEqual([]);
   },
 );
 
@@ -46,5 +46,5 @@ test("a part of the wallet that couldn't be loaded is loaded when the network is
   await page.unroute(rest);
   await typePin(page);
   await page.getByTestId('menu-home-button').waitFor();
-  expect(errors.splice(0).every((error) => error.includes('ERR_INTERNET_DISCONNECTED'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.includes('ERR_INTERNET_DISCONNECTED'))).toEqual([]);
 });

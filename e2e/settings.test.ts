@@ -11,11 +11,10 @@ import { enter, openBrowser, site, siteAt } from './pages';
 import { addFinger, goAway, press, restoreFromWords, restoreWallet, typePin, WORDS } from './steps';
 
 const OTHER_WORDS = 'legal winner thank year wave sausage worth useful legal winner thank yellow';
-/** The ETH addresses that belong to `WORDS` and to `OTHER_WORDS`. */
-const [ETHER, OTHER_ETHER] = [
-  '0x9858EfFD232B4033E47d90003D41EC34EcaEda94',
-  '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25',
-];
+/** The ETH address that belongs to `WORDS`. */
+const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+/** The ETH address that belongs to `OTHER_WORDS`. */
+const OTHER_ETHER = '0x58A57ed9d8d624cBD12e2C467D34787555bB1b25';
 
 const openSettings = (page: Page) => page.getByTestId('menu-settings-button').click();
 
@@ -141,7 +140,7 @@ test('the secrets can be backed up, and after the wallet is erased another one c
   sandbox.steer('/push', new Reply(503));
   await typePin(page);
   await page.getByText('Welcome to Pelora').waitFor();
-  expect(errors.splice(0).every((error) => error.includes('/push/'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.includes('/push/'))).toEqual([]);
   sandbox.release();
 
   await restoreFromWords(page, OTHER_WORDS);
@@ -163,32 +162,35 @@ test('the lock and biometrics are changed only with the PIN, and stay off after 
   await openSettings(page);
   const lock = page.getByRole('switch', { name: 'Lock on return' });
   const finger = page.getByRole('switch', { name: 'Unlock with biometrics' });
-  const states = async () => [await lock.getAttribute('aria-checked'), await finger.getAttribute('aria-checked')];
-  await expect.poll(states).toEqual(['true', 'true']);
+  const states = async () => ({
+    lock: await lock.getAttribute('aria-checked'),
+    finger: await finger.getAttribute('aria-checked'),
+  });
+  await expect.poll(states).toEqual({ lock: 'true', finger: 'true' });
 
   // Until biometrics are turned off, the wallet accepts the fingerprint instead of the PIN.
   await lock.click();
-  await expect.poll(states).toEqual(['false', 'true']);
+  await expect.poll(states).toEqual({ lock: 'false', finger: 'true' });
   await finger.click();
-  await expect.poll(states).toEqual(['false', 'false']);
+  await expect.poll(states).toEqual({ lock: 'false', finger: 'false' });
   const before = await countUses();
   await restart(page);
-  expect(await states()).toEqual(['false', 'false']);
+  expect(await states()).toEqual({ lock: 'false', finger: 'false' });
   await goAway(page, 60);
 
   await lock.click();
   await page.getByText('Enter your PIN').waitFor();
   await page.goBack();
   await page.getByText('Enter your PIN').waitFor({ state: 'detached' });
-  expect(await states()).toEqual(['false', 'false']);
+  expect(await states()).toEqual({ lock: 'false', finger: 'false' });
   await lock.click();
   await typePin(page);
-  await expect.poll(states).toEqual(['true', 'false']);
+  await expect.poll(states).toEqual({ lock: 'true', finger: 'false' });
   await goAway(page, 60);
   await typePin(page);
   expect(await countUses()).toBe(before);
 
   await finger.click();
   await typePin(page);
-  await expect.poll(states).toEqual(['true', 'true']);
+  await expect.poll(states).toEqual({ lock: 'true', finger: 'true' });
 });

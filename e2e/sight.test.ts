@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
 import { test } from './harness';
-import { restoreWallet, typePin } from './steps';
+import { openBalance, restoreWallet, shown, typePin } from './steps';
 
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const MINUTE = 60_000;
@@ -78,12 +78,12 @@ test('requests that failed at the start are repeated when the network is back, a
   await page.getByText('Stake your coins and earn every day').waitFor();
   sandbox.release();
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
-  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'TRX');
   await page.getByTestId('balance-staking-button').waitFor();
   await page.getByTestId('balance-buy-button').waitFor();
 
   sandbox.steer('/node/tron', new Reply(503));
-  await page.getByTestId('sync-button').filter({ visible: true }).first().click();
+  await shown(page, 'sync-button').first().click();
   const message = page.getByText('Could not update. Please check your connection.');
   await message.waitFor();
 
@@ -105,5 +105,5 @@ test('requests that failed at the start are repeated when the network is back, a
   // Closes the page before the errors are checked. Otherwise the wallet would repeat the failed requests, and new
   // errors could arrive after the check.
   await page.close();
-  expect(errors.splice(0).every((error) => error.startsWith('503'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
 });

@@ -8,7 +8,7 @@ import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { ZEL_ADDRESS, ZEL_SR_ADDRESS } from '../src/config/tokens';
 import { checkAccessibility, saveScreenshot } from './harness';
-import { PIN, press, typePin } from './steps';
+import { confirmWithPin, openBalance, press, pressBack, see, shown, typePin } from './steps';
 import { test } from './wallet';
 
 const OWN = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -16,12 +16,6 @@ const SECOND = 1000;
 const DAY = 86_400 * SECOND;
 const UNIT = 1_000_000n;
 const BROADCAST = '/node/tron/wallet/broadcasthex';
-
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
-const seen = (page: Page, text: string | RegExp) =>
-  page.getByText(text, { exact: true }).filter({ visible: true }).first().waitFor();
-
-const back = (page: Page) => shown(page, 'navigation-header-back-button').last().click();
 
 async function pass(page: Page, { clock }: Sandbox, time: number) {
   clock.advance(time);
@@ -52,9 +46,8 @@ async function stake(page: Page, amount: string) {
 async function confirm(page: Page, sandbox: Sandbox, outcome = 'SUCCESS') {
   await checkAccessibility(page, 'staking-confirmation');
   await shown(page, 'staking-confirm-button').dblclick();
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(PIN);
-  await seen(page, outcome);
+  await confirmWithPin(page);
+  await see(page, outcome);
   await pass(page, sandbox, 5 * SECOND);
   await page.getByText(outcome, { exact: true }).waitFor({ state: 'detached' });
   await shown(page, 'staking-confirm-button').waitFor({ state: 'detached' });
@@ -83,14 +76,14 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
     .click();
   await shown(page, 'home-tokenItem-1-1').click();
   await stake(page, '3650');
-  await seen(page, '+ 1.00 ZEL');
+  await see(page, '+ 1.00 ZEL');
   await confirm(page, sandbox);
   expect(before - held()).toBe(3650n * UNIT);
   await shown(page, 'staking-staked').getByText('3,650.00').waitFor();
-  await seen(page, /Available in ≃ 24 hours/);
+  await see(page, /Available in ≃ 24 hours/);
 
   await pass(page, sandbox, 4 * DAY);
-  await back(page);
+  await pressBack(page);
   await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'claim');
   sandbox.steer(BROADCAST, new Reply(200, { code: 'BANDWITH_ERROR', message: 'Account resource insufficient error.' }));
@@ -104,12 +97,12 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
 
   await choose(page, 'unfreeze');
   await confirm(page, sandbox);
-  await seen(page, /Available in ≃ 7 Days/);
+  await see(page, /Available in ≃ 7 Days/);
   await shown(page, 'staking-stake-button').click();
   await press(page, 'OK, I understand');
 
   await pass(page, sandbox, 7 * DAY);
-  await back(page);
+  await pressBack(page);
   await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'withdraw');
   await confirm(page, sandbox);
@@ -123,7 +116,7 @@ test("staked TRX votes for the wallet's own representative, and a withdrawal tha
   sandbox,
 }) => {
   const account = tronAccount(sandbox);
-  await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+  await openBalance(page, 'TRX');
   await shown(page, 'balance-staking-button').click();
   await stake(page, '120');
   await confirm(page, sandbox);
@@ -132,7 +125,7 @@ test("staked TRX votes for the wallet's own representative, and a withdrawal tha
     votes: [{ address: ZEL_SR_ADDRESS, count: 120 }],
   });
   await shown(page, 'staking-staked').getByText('120.00').waitFor();
-  await back(page);
+  await pressBack(page);
   await shown(page, 'balance-transaction-list-item-0').getByText(/vote/i).waitFor();
 
   const [energy] = account.frozen;
@@ -142,11 +135,11 @@ test("staked TRX votes for the wallet's own representative, and a withdrawal tha
   await pass(page, sandbox, 4 * DAY);
   await shown(page, 'balance-staking-button').click();
   await choose(page, 'withdraw');
-  await seen(page, '150');
+  await see(page, '150');
   // Meanwhile, the user has frozen the TRX again from another phone. So this part of the withdrawal must fail.
   account.frozen = [{ ...energy, expires: energy.expires + 30 * DAY }, bandwidth];
   await confirm(page, sandbox, 'TRANSACTION SUBMITTED TO NETWORK!');
-  await seen(page, /^120 TRX could not be withdrawn/);
+  await see(page, /^120 TRX could not be withdrawn/);
   expect(account.frozen).toMatchObject([{ resource: 'ENERGY' }]);
 });
 
@@ -157,25 +150,24 @@ test('TRX whose staking was interrupted is shown, and can vote without being fro
   const account = tronAccount(sandbox);
   Object.assign(account, { frozen: [], votes: [] });
   const openTRX = async () => {
-    await page.getByText('TRX', { exact: true }).filter({ visible: true }).first().click();
+    await openBalance(page, 'TRX');
     await shown(page, 'balance-staking-button').click();
   };
   await openTRX();
   await stake(page, '120');
   sandbox.steer('/node/tron/wallet/gettransactioninfobyid', 'hang');
   await shown(page, 'staking-confirm-button').click();
-  await seen(page, 'Enter your PIN');
-  await page.keyboard.type(PIN);
+  await confirmWithPin(page);
   await expect.poll(() => account.frozen.length).toBe(1);
   await page.reload();
   sandbox.release();
   await typePin(page);
 
   await openTRX();
-  await seen(page, /^These TRX are frozen, but have not voted/);
+  await see(page, /^These TRX are frozen, but have not voted/);
   await saveScreenshot(page, 'staking-without-vote');
   await shown(page, 'staking-vote-button').filter({ hasText: '120 TRX' }).click();
-  await seen(page, 'These TRX are already frozen. This step only votes with them.');
+  await see(page, 'These TRX are already frozen. This step only votes with them.');
   await confirm(page, sandbox);
   expect(account).toMatchObject({
     frozen: [{ resource: 'ENERGY', amount: 120n * UNIT }],

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { saveScreenshot, test } from './harness';
-import { PIN, restoreWallet } from './steps';
+import { PIN, placeOf, restoreWallet } from './steps';
 
 /**
  * Delays the wallet's script until the returned function is called. Takes effect when the page is loaded the next time.
@@ -20,15 +20,15 @@ async function holdScript(page: Page) {
 }
 
 const placesOf = (page: Page, texts: string[]) =>
-  Promise.all(texts.map((text) => page.getByText(text, { exact: true }).boundingBox()));
+  Promise.all(texts.map((text) => placeOf(page.getByText(text, { exact: true }))));
 
 /**
  * Taps a button of the splash, by its position. The splash is a static copy of the first screen, which the page shows
  * until the wallet's script is loaded, so Playwright can't click the button itself.
  */
 async function tapDrawn(page: Page, button: string) {
-  const place = await page.locator(`#splash [data-testid=${button}]`).boundingBox();
-  await page.mouse.click((place?.x ?? 0) + 9, (place?.y ?? 0) + 9);
+  const { x, y } = await placeOf(page.locator(`#splash [data-testid=${button}]`));
+  await page.mouse.click(x + 9, y + 9);
 }
 
 test("a new user can read and accept the privacy policy before the wallet's script is loaded, and nothing on the screen moves when it is", async ({
@@ -60,11 +60,12 @@ test("the PIN pad appears before the wallet's script is loaded, and digits that 
   // splash.
   await page.reload();
   await page.getByText('Enter your PIN').waitFor();
-  const keys = [...PIN].map((digit) => page.getByTestId(`pin-pad-button-${digit}`).boundingBox());
-  const places = await Promise.all(keys);
+  const places = await Promise.all([...PIN].map((digit) => placeOf(page.getByTestId(`pin-pad-button-${digit}`))));
   /** Presses the mouse where the key was before the reload, without waiting until the key accepts touches. */
   const pressKey = async (index: number) => {
-    await page.mouse.move((places[index]?.x ?? 0) + 9, (places[index]?.y ?? 0) + 9);
+    const place = places[index];
+    if (!place) throw new Error(`The PIN has no digit ${index}`);
+    await page.mouse.move(place.x + 9, place.y + 9);
     await page.mouse.down();
   };
 
@@ -97,7 +98,7 @@ test('the wallet opens although a font never loads and the first request for its
   await page.reload({ waitUntil: 'commit' });
   await page.getByRole('switch').click();
   await page.getByRole('switch', { checked: true }).waitFor();
-  expect(errors.splice(0).every((error) => error.includes('CONNECTION_RESET'))).toBe(true);
+  expect(errors.splice(0).filter((error) => !error.includes('CONNECTION_RESET'))).toEqual([]);
 });
 
 test('the wallet has a phone-sized frame in a large window, and fills a small one', async ({ openWallet }) => {

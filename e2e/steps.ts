@@ -5,8 +5,71 @@ export const PIN = '482913';
 /** A well-known mnemonic for tests. The sandbox gives its accounts some coins to start with. */
 export const WORDS = `${'abandon '.repeat(11)}about`;
 
+/** Finds elements by their test id. Leaves out hidden ones, because the screens of other tabs contain the same ids. */
+export const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true });
+
+/** Finds the visible elements with exactly this text, or with one that matches the pattern. */
+export const shownText = (page: Page, text: string | RegExp) =>
+  page.getByText(text, { exact: true }).filter({ visible: true });
+
+/** Waits until a text is visible. */
+export const see = (page: Page, text: string | RegExp) => shownText(page, text).first().waitFor();
+
+/** Returns the position and size of an element, as soon as it is visible. */
+export async function placeOf(element: Locator) {
+  await element.waitFor();
+  const place = await element.boundingBox();
+  if (!place) throw new Error(`${element} has no place on the screen`);
+  return place;
+}
+
+/** Enters the PIN by pressing the keys of the PIN pad. */
 export async function typePin(page: Page, pin = PIN) {
-  for (const digit of pin) await page.getByTestId(`pin-pad-button-${digit}`).filter({ visible: true }).click();
+  for (const digit of pin) await shown(page, `pin-pad-button-${digit}`).click();
+}
+
+/**
+ * Waits until the wallet asks for the PIN, and enters it with the keyboard. For screens with a keypad of their own, whose
+ * keys have the same test ids as those of the PIN pad. Fails if two PIN pads are open.
+ */
+export async function confirmWithPin(page: Page, pin = PIN) {
+  await shownText(page, 'Enter your PIN').waitFor();
+  await page.keyboard.type(pin);
+}
+
+/** Enters a wrong PIN, and waits until the wallet has refused it. */
+export async function enterWrongPin(page: Page) {
+  await confirmWithPin(page, '000000');
+  await see(page, 'Wrong PIN. Try again.');
+}
+
+/**
+ * Waits for the result of a payment or another operation, and closes it, because waiting until it closes automatically
+ * would take longer.
+ */
+export async function closeResult(page: Page, result = 'SUCCESS') {
+  await see(page, result);
+  await page.goBack();
+  await page.getByText(result, { exact: true }).waitFor({ state: 'detached' });
+}
+
+/** Presses the back button in the header of the topmost screen. */
+export const pressBack = (page: Page) => shown(page, 'navigation-header-back-button').last().click();
+
+/** Opens the balance of a coin or token. Must be called on the home screen. */
+export const openBalance = (page: Page, name: string) => shownText(page, name).first().click();
+
+/** Begins a transfer from the open balance. */
+export async function openSend(page: Page) {
+  await shown(page, 'balance-send-button').click();
+  await shown(page, 'container-key-pad').waitFor();
+}
+
+/** Begins a transfer from the open balance, and enters its amount. */
+export async function enterAmount(page: Page, amount: string) {
+  await openSend(page);
+  await page.keyboard.type(amount);
+  await shown(page, 'send-next-button').click();
 }
 
 export const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();

@@ -5,22 +5,23 @@ import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { RUX_ADDRESS, ZEL_ADDRESS } from '../src/config/tokens';
 import { checkAccessibility } from './harness';
-import { PIN } from './steps';
+import { confirmWithPin, placeOf, shown } from './steps';
 import { test } from './wallet';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const EXCHANGE = 'POST /graphql/swap';
 
-const shown = (page: Page, testID: string) => page.getByTestId(testID).filter({ visible: true }).last();
-const button = (page: Page) => shown(page, 'swap-convert-button');
+/** The topmost visible element with this test id. The screens of a swap have some ids in common. */
+const top = (page: Page, testID: string) => shown(page, testID).last();
+const button = (page: Page) => top(page, 'swap-convert-button');
 
 async function choose(page: Page, side: 'youpay' | 'youget', ticker: string) {
-  await shown(page, `swap-input-${side}-dropdown`).click();
+  await top(page, `swap-input-${side}-dropdown`).click();
   await checkAccessibility(page, 'swap-tokens');
-  await shown(page, 'inputSearch').getByRole('textbox').fill(ticker);
+  await top(page, 'inputSearch').getByRole('textbox').fill(ticker);
   await page.getByTestId(`swap-token-list-item-${ticker}`).first().click();
-  await shown(page, `swap-selected-token-${ticker}`).waitFor();
+  await top(page, `swap-selected-token-${ticker}`).waitFor();
 }
 
 async function enter(page: Page, base: string, quote: string, amount: string) {
@@ -36,14 +37,13 @@ async function enter(page: Page, base: string, quote: string, amount: string) {
 async function review(page: Page) {
   await button(page).click();
   await checkAccessibility(page, 'swap-review');
-  await shown(page, 'address-button').click();
+  await top(page, 'address-button').click();
   await page.getByTestId('select-account-0').click();
 }
 
 async function confirm(page: Page) {
   await button(page).dblclick();
-  await page.getByText('Enter your PIN').filter({ visible: true }).first().waitFor();
-  await page.keyboard.type(PIN);
+  await confirmWithPin(page);
 }
 
 const held = ({ chains }: Sandbox) => ({
@@ -59,7 +59,7 @@ test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
   await enter(page, 'TRX', 'BTC', '1000');
   await page.getByRole('radio', { name: 'You Pay 1,000', exact: true }).waitFor();
   await review(page);
-  const promised = Number((await shown(page, 'swap-you-get').innerText()).replace(/[≈ ,]/g, ''));
+  const promised = Number((await top(page, 'swap-you-get').innerText()).replace(/[≈ ,]/g, ''));
   await confirm(page);
   await page.getByText('Your order was placed!').waitFor();
   // Besides the deposit, the chain burns a few TRX for the second transfer, which pays the exchange's fee.
@@ -68,19 +68,19 @@ test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
   await expect.poll(() => held(sandbox).btc).toBeGreaterThan(before.btc);
   expect((held(sandbox).btc - before.btc) / promised).toBeCloseTo(1, 1);
   // A double tap closes the result. Its second tap must not press anything on the screen below.
-  const { x, y } = (await button(page).boundingBox()) as { x: number; y: number };
+  const { x, y } = await placeOf(button(page));
   await page.mouse.dblclick(x + 20, y + 20, { delay: 40 });
-  await shown(page, 'balance-transaction-list-item-0').getByText(/swap/i).first().waitFor();
+  await top(page, 'balance-transaction-list-item-0').getByText(/swap/i).first().waitFor();
 
   const between = held(sandbox);
   await enter(page, 'BTC', 'TRX', '0.01');
   await review(page);
-  await shown(page, 'swap-fee').getByText(/ BTC$/).waitFor();
+  await top(page, 'swap-fee').getByText(/ BTC$/).waitFor();
   // Pays the exchange's fee in ZEL from an account on TRON.
   const zel = sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS);
-  await shown(page, 'swap-pay-with-zel').click();
+  await top(page, 'swap-pay-with-zel').click();
   await page.getByTestId('select-account-0').filter({ visible: true }).last().click();
-  await shown(page, 'swap-fee').getByText(/ ZEL$/).waitFor();
+  await top(page, 'swap-fee').getByText(/ ZEL$/).waitFor();
   await confirm(page);
   await page.getByText('Your order was placed!').waitFor();
   sandbox.chains.mine();
@@ -91,17 +91,20 @@ test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
 });
 
 test('RUX is swapped for ZEL by a contract, within the same account', async ({ page, sandbox }) => {
-  const balances = () => [RUX_ADDRESS, ZEL_ADDRESS].map((id) => sandbox.chains.balance('TRX', TRON, id));
+  const balances = () => ({
+    rux: sandbox.chains.balance('TRX', TRON, RUX_ADDRESS),
+    zel: sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS),
+  });
   sandbox.chains.fund('TRX', TRON, 20_000_000_000n, RUX_ADDRESS);
-  const [rux = 0n, zel = 0n] = balances();
+  const before = balances();
   await enter(page, 'RUX', 'ZEL', '15000');
   await button(page).click();
   await confirm(page);
   await page.getByText('Below is your transaction hash:').waitFor();
   sandbox.chains.mine();
-  const [left = 0n, received = 0n] = balances();
-  expect(rux - left).toBe(15_000_000_000n);
-  expect(received).toBeGreaterThan(zel);
+  const after = balances();
+  expect(before.rux - after.rux).toBe(15_000_000_000n);
+  expect(after.zel).toBeGreaterThan(before.zel);
   await button(page).click();
 });
 
@@ -120,20 +123,21 @@ test('if a fee in ZEL leaves too few TRX, the wallet says so before it asks for 
   await enter(page, 'TRX', 'BTC', '1');
   await page.getByTestId('100-percentage-button').click();
   await review(page);
-  const problem = shown(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ more TRX/);
+  const problem = top(page, 'swap-confirmation-info').getByText(/^You need [\d.]+ more TRX/);
   await problem.waitFor();
   await checkAccessibility(page, 'swap-missing');
   expect(await button(page).isDisabled()).toBe(true);
-  await shown(page, 'swap-pay-with-zel').click();
+  await top(page, 'swap-pay-with-zel').click();
   await problem.waitFor({ state: 'detached' });
-  await shown(page, 'swap-pay-with-zel').click();
+  await top(page, 'swap-pay-with-zel').click();
   await problem.waitFor();
 });
 
 test("a swap isn't signed if the price has fallen since it was shown", async ({ page, sandbox }) => {
   await enter(page, 'TRX', 'BTC', '500');
   await review(page);
-  const [before, told] = [held(sandbox), countSwaps(sandbox)];
+  const before = held(sandbox);
+  const swaps = countSwaps(sandbox);
   const [price] = (await (
     await fetch(`${sandbox.url}/swap-prices`, {
       method: 'POST',
@@ -147,8 +151,8 @@ test("a swap isn't signed if the price has fallen since it was shown", async ({ 
   // and first the pair with the lower price.
   sandbox.steer('POST /swap-prices', new Reply(200, [fallen, ...pairs]));
   await confirm(page);
-  await shown(page, 'swap-problem').getByText('The rate has changed').waitFor();
-  expect(countSwaps(sandbox)).toBe(told);
+  await top(page, 'swap-problem').getByText('The rate has changed').waitFor();
+  expect(countSwaps(sandbox)).toBe(swaps);
   expect(held(sandbox)).toEqual(before);
 });
 
@@ -162,14 +166,14 @@ test('a swap that fails before the deposit costs nothing, and one whose reply wa
   const before = held(sandbox);
   sandbox.steer('POST /swap-prices', new Reply(503));
   await confirm(page);
-  await shown(page, 'swap-problem').getByText('Error while performing swap').waitFor();
+  await top(page, 'swap-problem').getByText('Error while performing swap').waitFor();
   expect(held(sandbox)).toEqual(before);
   sandbox.release();
 
   await expect.poll(() => button(page).isEnabled(), { timeout: 20_000 }).toBe(true);
   sandbox.steer(EXCHANGE, 'cut');
   await confirm(page);
-  await shown(page, 'swap-problem').getByText('your swap may still go through').waitFor();
+  await top(page, 'swap-problem').getByText('your swap may still go through').waitFor();
   sandbox.release();
   await page.getByRole('button', { name: 'Retry' }).click();
   await page.getByText('Your order was placed!').waitFor();

@@ -12,20 +12,26 @@
  */
 import type { Page } from 'playwright-core';
 import { test as base, openContext } from './harness';
-import { restoreWallet, typePin } from './steps';
+import { restoreWallet, shown, typePin } from './steps';
+
+const hasSucceeded = (step: Promise<void>) =>
+  step.then(
+    () => true,
+    () => false,
+  );
 
 /**
- * Opens the home screen, whatever screen the previous test left open. Reloads the wallet if the home button can't be
- * pressed.
+ * Opens the home screen, whatever screen the previous test left open. Reloads the wallet if the home button doesn't lead
+ * there.
  */
 async function goHome(page: Page) {
   const home = page.getByTestId('menu-home-button');
-  const press = () =>
-    home.click({ timeout: 1000 }).then(
-      () => true,
-      () => false,
-    );
-  if ((await home.isVisible()) && (await press())) return;
+  const portfolio = shown(page, 'home-add-account-icon');
+  // The first press may lead to a balance that is still open on the home tab. Then the second press closes it.
+  for (let presses = 0; presses < 3 && (await home.isVisible()); presses++) {
+    if (!(await hasSucceeded(home.click({ timeout: 1000 })))) break;
+    if (await hasSucceeded(portfolio.waitFor({ timeout: 500 }))) return;
+  }
   await page.reload();
   await typePin(page);
   await home.waitFor();

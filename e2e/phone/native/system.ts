@@ -124,7 +124,7 @@ export function systemModules(
     ActionSheetManager: {
       showShareActionSheetWithOptions({ message }: SharedText, _fail: unknown, done: (isShared: boolean) => void) {
         device.passedToApps.push(message);
-        windows.open('The share sheet').then(() => done(true));
+        void windows.open('The share sheet').then(() => done(true));
       },
     },
   };

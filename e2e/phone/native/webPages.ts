@@ -83,11 +83,11 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     if (answers.some((answer) => answer && answer !== 'granted')) throw new Error('NotAllowedError');
   }
 
-  async function load() {
+  async function loadPage() {
     const html = await fetchText(address);
     const { origin } = new URL(address);
     isLoaded = false;
-    window?.happyDOM.close();
+    void window?.happyDOM.close();
     window = new Window({
       url: address,
       settings: { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true },
@@ -104,6 +104,8 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     isLoaded = true;
   }
 
+  const load = () => void loadPage().catch((error) => note('page', String(error)));
+
   return {
     /** Called after each layout. Loads a page if the app has given the view a new URL. */
     update(drawn: View) {
@@ -113,7 +115,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       if (JSON.stringify(next) === JSON.stringify(source)) return;
       source = next;
       address = next?.uri ?? '';
-      if (address) load().catch((error) => note('page', String(error)));
+      if (address) load();
     },
     command(name: string, [code]: unknown[]) {
       if (name === 'injectJavaScript') run(String(code));
