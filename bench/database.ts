@@ -9,6 +9,7 @@ import Sqlite from 'libsql';
 import { openDatabase, readDatabaseFiles } from '../src/platform/database/files.ts';
 import { createNodeFiles } from '../src/platform/database/nodeFiles.ts';
 import { accountsDatabase } from '../src/wallet/accounts/schema.ts';
+import { median } from './parts/measures.ts';
 
 const TRANSACTIONS = 10_000;
 const PAGE = 20;
@@ -95,9 +96,9 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 rmSync(folder, { recursive: true });
 
-const median = (name: string) => [...(times[name] ?? [])].sort((a, b) => a - b)[ROUNDS >> 1] as number;
 function report(title: string, name: string) {
-  const [own, other] = [median(name), median(`${name} bare`)];
+  const own = median(times[name] ?? []);
+  const other = median(times[`${name} bare`] ?? []);
   console.log(
     `${title}: ${own.toFixed(2)} ms, bare SQLite ${other.toFixed(2)} ms, ${(own / other).toFixed(2)} times (aim 1.5)`,
   );

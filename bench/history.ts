@@ -10,8 +10,12 @@ import { startSandbox } from '../sandbox/index.ts';
 import { runExpo } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
 import { writeSettings } from '../scripts/settings.mjs';
+import { median } from './parts/measures.ts';
 
-const [LONG, SHORT] = [10_000, 20];
+/** Number of transactions in the long history. */
+const LONG = 10_000;
+/** Number of transactions in the short history, which fits on its first page. */
+const SHORT = 20;
 const ROUNDS = 25;
 const FRAME = 1000 / 60;
 
@@ -42,7 +46,8 @@ async function openHistory(transactions: number) {
   };
 }
 
-const [measureLong, measureShort] = [await openHistory(LONG), await openHistory(SHORT)];
+const measureLong = await openHistory(LONG);
+const measureShort = await openHistory(SHORT);
 const times = { long: [] as number[], short: [] as number[] };
 for (let round = 0; round < ROUNDS; round++) {
   times.long.push(await measureLong());
@@ -51,8 +56,8 @@ for (let round = 0; round < ROUNDS; round++) {
 await Promise.all([browser.close(), server.close()]);
 rmSync(folder, { recursive: true });
 
-const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
-const [long, short] = [median(times.long), median(times.short)];
+const long = median(times.long);
+const short = median(times.short);
 console.log(
   `First page of ${LONG} transactions: ${(long / FRAME).toFixed(1)} frames (aim 2), of ${SHORT}: ${(short / FRAME).toFixed(1)}, ${(long / short).toFixed(2)} times (aim 1.5)`,
 );

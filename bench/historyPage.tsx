@@ -79,7 +79,7 @@ async function load() {
 function Page() {
   const [content, setContent] = useState<ReactNode>(null);
   useEffect(() => {
-    load().then(setContent);
+    void load().then(setContent);
   }, []);
   return content;
 }

@@ -13,11 +13,10 @@ import { provideChromium } from '../scripts/chromium.mjs';
 import { writeSettings } from '../scripts/settings.mjs';
 
 const FLINGS = 8;
-/**
- * Speed at the start of the swipe, in pixels per second, and the time in which the speed falls to about a third, in
- * seconds. Both are typical of a phone.
- */
-const [SPEED, FRICTION] = [2500, 0.325];
+/** Speed at the start of the swipe, in pixels per second. Typical of a phone, like the next value. */
+const SPEED = 2500;
+/** Time in which the speed falls to about a third, in seconds. */
+const FRICTION = 0.325;
 const FRAME = 1000 / 60;
 
 writeSettings();
@@ -60,7 +59,8 @@ async function openPage(name: string) {
   };
 }
 
-const [flingList, flingPage] = [await openPage('LongList'), await openPage('Colors')];
+const flingList = await openPage('LongList');
+const flingPage = await openPage('Colors');
 const frames = { list: 0, page: 0 };
 for (let fling = 0; fling < FLINGS; fling++) {
   frames.list += await flingList();

@@ -13,6 +13,7 @@ import { createJsonRequest } from '../wallet-sdk/http.ts';
 import { addressOf } from '../wallet-sdk/keystore/accounts.ts';
 import { derivePrivateKey } from '../wallet-sdk/keystore/derivation.ts';
 import { nodesOf } from '../wallet-sdk/testWallet.ts';
+import { median } from './parts/measures.ts';
 
 const ROUNDS = 300;
 const SEED = new Uint8Array(64).fill(7);
@@ -32,7 +33,7 @@ function measure(tasks: (() => unknown)[]): number[] {
       times[place]?.push(performance.now() - start);
     });
   }
-  return times.map((all) => all.sort((one, other) => one - other)[ROUNDS / 2] as number);
+  return times.map(median);
 }
 
 const sandbox = await startSandbox({ startingCoins: false });

@@ -91,7 +91,8 @@ for (let round = 0; round < ROUNDS; round++) {
   first.wallet.push(await startFirst(browser, wallet.url));
 }
 
-const [walletPage, emptyPage] = [await browser.newPage(PHONE), await browser.newPage(PHONE)];
+const walletPage = await browser.newPage(PHONE);
+const emptyPage = await browser.newPage(PHONE);
 await walletPage.goto(wallet.url);
 await restoreWallet(walletPage);
 const later = { wallet: [] as Start[], empty: [] as Start[] };
@@ -107,10 +108,8 @@ await Promise.all([browser.close(), wallet.close(), empty.close()]);
 rmSync(emptyApp, { recursive: true });
 
 function report(title: string, times: typeof first, what: keyof Start, aim: number) {
-  const [own, bare] = [times.wallet, times.empty].map((starts) => median(starts.map((start) => start[what]))) as [
-    number,
-    number,
-  ];
+  const own = median(times.wallet.map((start) => start[what]));
+  const bare = median(times.empty.map((start) => start[what]));
   const ready = median(times.wallet.map((time) => time.ready));
   console.log(
     `${title}: ${own.toFixed(0)} ms, empty page ${bare.toFixed(0)} ms, ${(own / bare).toFixed(2)} times (aim ${aim}); taken over by the wallet after ${ready.toFixed(0)} ms`,

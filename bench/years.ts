@@ -78,7 +78,8 @@ async function measure(page: Page, url: string): Promise<Times> {
 await buildWallet();
 const server = await startSandbox({ staticFolder: dist });
 const browser = await chromium.launch({ executablePath: provideChromium() });
-const [light, heavy] = [await openWallet(browser, server.url), await openWallet(browser, server.url)];
+const light = await openWallet(browser, server.url);
+const heavy = await openWallet(browser, server.url);
 await addYears(heavy);
 const times = { light: [] as Times[], heavy: [] as Times[] };
 for (let round = 0; round < ROUNDS; round++) {
@@ -93,7 +94,8 @@ const LINES = [
   ['picker', 'account picker', 1.5],
 ] as const;
 const figures = LINES.map(([name, title, aim]) => {
-  const [old, fresh] = [times.heavy, times.light].map((all) => median(all.map((one) => one[name]))) as [number, number];
+  const old = median(times.heavy.map((one) => one[name]));
+  const fresh = median(times.light.map((one) => one[name]));
   return `${title} ${old.toFixed(0)} ms, ${(old / fresh).toFixed(2)} times (aim ${aim})`;
 });
 console.log(`After five years, against a new wallet: ${figures.join('; ')}; load ${loadavg()[0]?.toFixed(1)}`);

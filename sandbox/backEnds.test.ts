@@ -56,16 +56,18 @@ test('all price services report the same price and price change for an asset, in
   await openAccountsStore().create({ ...account, id: `2-${address}`, address, family: COIN.BTC });
   const profile = { appVersion: '1', coreVersion: '1' };
 
-  const dollars = (await fetchAssetPriceData('2', 'BTC', 'USD'))?.price as number;
+  const dollars = (await fetchAssetPriceData('2', 'BTC', 'USD'))?.price;
+  expect(dollars).toBeGreaterThan(0);
   const [quote] = await ApiClient.fetchKeyPairPrices({ baseTokenId: 'BTC', quoteTokenId: 'TRX' }, profile);
   const history = await ApiClient.getPriceHistory('bitcoin', 'BTC', '1d');
-  expect([quote?.usdPrice, history.at(-1)?.close]).toEqual([dollars, dollars]);
+  expect({ quote: quote?.usdPrice, history: history.at(-1)?.close }).toEqual({ quote: dollars, history: dollars });
 
   const euros = await fetchAssetPriceData('2', 'BTC', 'EUR');
   const [item] = await ApiClient.fetchPortfolio([{ id: '2', family: COIN.BTC }], 'EUR');
   const { prices = [] } = await CoinMarketClient.tryToGetChart('bitcoin', 'EUR', 1);
-  const [before, now] = [prices[0], prices.at(-1)].map((point) => point?.[1] as number) as [number, number];
-  expect([item?.priceUsd, now]).toEqual([euros?.price, euros?.price]);
+  const before = prices[0]?.[1] ?? 0;
+  const now = prices.at(-1)?.[1] ?? 0;
+  expect({ portfolio: item?.priceUsd, chart: now }).toEqual({ portfolio: euros?.price, chart: euros?.price });
   expect(euros?.price).not.toBe(dollars);
   expect(item?.priceVariation).toBeCloseTo(100 * (now / before - 1));
   expect(euros?.priceChange).toBeCloseTo(100 * (now / before - 1), 1);

@@ -14,7 +14,7 @@ function readPicture(name: string): string | undefined {
 }
 
 function drawLetters(symbol: string): string {
-  const hue = Math.round(((createHash('sha256').update(symbol).digest()[0] as number) / 255) * 360);
+  const hue = Math.round((createHash('sha256').update(symbol).digest().readUInt8() / 255) * 360);
   const letters = symbol.slice(0, 4);
   const size = [24, 24, 20, 16, 13][letters.length];
   return `<svg xmlns="http://www.w3.org/2000/svg" width="48" height="48" viewBox="0 0 48 48">

@@ -46,7 +46,8 @@ const createCurrencies = (market: Market) =>
      type Query { history(network: String!, id: String!, range: String!): [Candle] }`,
     {
       history({ id, range }: Record<'id' | 'range', string>) {
-        const [asset, candles] = [findAsset(id), RANGES[range]];
+        const asset = findAsset(id);
+        const candles = RANGES[range];
         return asset && candles && market.candles(asset.symbol, ...candles);
       },
     },
@@ -90,7 +91,8 @@ function createCoinGecko(market: Market): BackEnd {
         return { id, symbol: symbol.toLowerCase(), market_data: { market_cap: Object.fromEntries(inCurrencies) } };
       },
       'GET /coins/:id/market_chart': ({ params: { id }, query }) => {
-        const [symbol, rate] = [find(id), rateOf(query.get('vs_currency') ?? '')];
+        const symbol = find(id);
+        const rate = rateOf(query.get('vs_currency') ?? '');
         if (!symbol) return unknown;
         if (!rate) return new Reply(400, { error: 'invalid vs_currency' });
         const days = Number(query.get('days')) || 1;

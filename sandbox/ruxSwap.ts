@@ -2,7 +2,6 @@
 import { Interface } from 'ethers';
 import { utils } from 'tronweb';
 import { RUX_ADDRESS, SWAP_SMART_CONTRACT, ZEL_TOKEN_ADDRESS } from '../src/config/tokens.ts';
-import type { TokenContract } from './chains/contracts.ts';
 import type { Chains } from './chains/index.ts';
 import type { Market } from './market/market.ts';
 
@@ -11,8 +10,8 @@ const CONTRACT = `0x${utils.address.toHex(SWAP_SMART_CONTRACT).slice(2)}`;
 const ENERGY = 48_000;
 
 export function addRuxSwap({ tron }: Chains, market: Market) {
-  const [rux, zel] = [RUX_ADDRESS, ZEL_TOKEN_ADDRESS].map((id) => tron.tokenContracts.get(id) as TokenContract);
-  if (!rux || !zel) throw new Error('The chain lacks one of the tokens');
+  const rux = tron.tokenContract(RUX_ADDRESS);
+  const zel = tron.tokenContract(ZEL_TOKEN_ADDRESS);
   tron.contracts.set(SWAP_SMART_CONTRACT, {
     name: 'RUX for ZEL',
     call({ from, value, data }) {

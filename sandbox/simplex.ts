@@ -13,8 +13,10 @@ import { escaped, factList, followHash, page } from './webPage.ts';
 
 const FIATS = ['USD', 'EUR', 'GBP', 'BRL', 'CAD', 'JPY', 'AUD'];
 const CRYPTOS: readonly string[] = ['BTC', 'ETH', 'XRP', 'TRX', 'LTC', 'BNB', 'BCH', 'DASH', 'DOGE', 'DGB'];
-/** The smallest and the largest payment, in dollars. */
-const [MIN_DOLLARS, MAX_DOLLARS] = [50, 20_000];
+/** The smallest payment, in dollars. */
+const MIN_DOLLARS = 50;
+/** The largest payment, in dollars. */
+const MAX_DOLLARS = 20_000;
 /** The partner's fee as a fraction of the total. */
 const FEE = 0.04;
 const QUOTE_LIFETIME = 10 * 60_000;
@@ -175,7 +177,8 @@ export function createSimplex(world: SandboxWorld, chains: Chains, market: Marke
         FiatCurrencies: FIATS.map((TickerSymbol) => ({ TickerSymbol, ...limitsOf(TickerSymbol) })),
       })),
       'GET /events/:user': withKey(({ params, query }) => {
-        const [number, limit] = [Number(query.get('page')) || 1, Number(query.get('limit')) || 20];
+        const number = Number(query.get('page')) || 1;
+        const limit = Number(query.get('limit')) || 20;
         const own = [...events.values()].filter(({ Payment }) => Payment.PartnerEndUserID === params.user).reverse();
         const Events = own.slice((number - 1) * limit, number * limit);
         return { Events, page: number, pageCount: Math.max(1, Math.ceil(own.length / limit)) };

@@ -50,7 +50,8 @@ const toPair = (market: Market, base: Asset, quote: Asset): KeyPair => ({
 });
 
 function priceOf(market: Market, base: Asset, quote: Asset): KeyPairPrice {
-  const [paid, received] = [market.price(base.symbol), market.price(quote.symbol)];
+  const paid = market.price(base.symbol);
+  const received = market.price(quote.symbol);
   const inBase = (dollars: number) => Number((dollars / paid).toPrecision(3));
   return {
     direction: 'SELL',
@@ -74,7 +75,8 @@ export const createSwapPrices = (market: Market): BackEnd => ({
           TRADED.filter((quote) => quote !== base).map((quote) => toPair(market, base, quote)),
         );
       }
-      const [base, quote] = [findAsset(baseTokenId), findAsset(quoteTokenId)];
+      const base = findAsset(baseTokenId);
+      const quote = findAsset(quoteTokenId);
       return base && quote ? [priceOf(market, base, quote)] : new Reply(400, { error: 'Unknown pair' });
     },
   },
@@ -130,7 +132,8 @@ export function createSwap(world: SandboxWorld, chains: Chains, market: Market, 
     status: { addresses },
     estimatedFee: ({ coin }: { coin: Ticker }) => FEES[coin],
     runSwap({ baseTokenId, baseFamily, quoteTokenId, quoteFamily, ...transfers }: SwapRequest) {
-      const [base, quote] = [findAsset(baseTokenId, baseFamily), findAsset(quoteTokenId, quoteFamily)];
+      const base = findAsset(baseTokenId, baseFamily);
+      const quote = findAsset(quoteTokenId, quoteFamily);
       if (!base || !quote) throw new Error('Unknown pair');
       return { broadcastId: exchange.run({ ...transfers, base, quote }, addresses, priceOf(market, base, quote)) };
     },

@@ -2,7 +2,7 @@
 import { Interface } from 'ethers';
 import { utils } from 'tronweb';
 import { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } from '../src/config/tokens.ts';
-import type { Contract, TokenContract } from './chains/contracts.ts';
+import type { Contract } from './chains/contracts.ts';
 import type { Chains } from './chains/index.ts';
 import type { BackEnd, SandboxWorld } from './types.ts';
 
@@ -55,7 +55,7 @@ const NO_STAKE: Stake = {
 const worth = ({ frozen, unfrozen, interest }: Stake) => frozen + unfrozen + interest;
 
 export function createZelStaking({ now }: SandboxWorld, { tron }: Chains): BackEnd {
-  const token = tron.tokenContracts.get(ZEL_TOKEN_ADDRESS) as TokenContract;
+  const token = tron.tokenContract(ZEL_TOKEN_ADDRESS);
   const stakes = new Map<string, Stake>();
   token.mint(CONTRACT, OTHERS);
 

@@ -14,15 +14,17 @@ const WORKERS = Math.ceil(availableParallelism() / 2);
  */
 export async function simulate(seeds: Iterator<string, undefined>, report: (seed: string, findings: string[]) => void) {
   async function work() {
-    let seed = seeds.next().value;
-    if (seed === undefined) return;
+    const first = seeds.next().value;
+    if (first === undefined) return;
     const child = fork(worker, { execArgv: ['--import', 'tsx'] });
+    let seed = first;
     child.send(seed);
     child.on('message', (findings: string[]) => {
-      report(seed as string, findings);
-      seed = seeds.next().value;
-      if (seed === undefined) child.disconnect();
-      else child.send(seed);
+      report(seed, findings);
+      const next = seeds.next().value;
+      if (next === undefined) return child.disconnect();
+      seed = next;
+      child.send(seed);
     });
     const code = await new Promise((resolve) => child.once('exit', resolve));
     if (code !== 0) throw new Error('A simulation process crashed');

@@ -58,7 +58,11 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
 
   let wallet: Wallet = await phone.open();
   const addresses = await wallet.setUp();
-  const addressesOf = (ticker: Ticker) => addresses.get(ticker) as Addresses;
+  function addressesOf(ticker: Ticker): Addresses {
+    const found = addresses.get(ticker);
+    if (!found) throw new Error(`The wallet has no ${ticker} account`);
+    return found;
+  }
   for (const { ticker, token, precision } of OPERATIONS) {
     const { own, other, exchange } = addressesOf(ticker);
     const units = 10n ** BigInt(precision);
@@ -151,7 +155,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     wish.next = Number.POSITIVE_INFINITY;
     if (id) ids.push(id);
     if (result.kind === 'unconfirmed' && chance.happens(0.6)) retryIn(610, 3000);
-    if (result.kind === 'failed') retryIn(...((/pending/.test(reason) ? [60, 300] : [10, 90]) as [number, number]));
+    if (result.kind === 'failed' && /pending/.test(reason)) retryIn(60, 300);
+    else if (result.kind === 'failed') retryIn(10, 90);
   }
 
   async function speedUp({ operation, ids }: Wish, waiting: string) {

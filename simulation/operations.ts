@@ -59,9 +59,10 @@ export function countMade(
     (token
       ? Boolean(record.call?.method.startsWith('freeze')) && record.call?.values[0] === String(units)
       : record.kind === 'freeze' && record.amount === units);
-  const [address, isIt] = { pay: [other, isPaid], swap: [exchange, isPaid], stake: [own, isStaked] }[kind] as [
-    string,
-    typeof isPaid,
-  ];
+  const { address, isIt } = {
+    pay: { address: other, isIt: isPaid },
+    swap: { address: exchange, isIt: isPaid },
+    stake: { address: own, isIt: isStaked },
+  }[kind];
   return chains.history(ticker, address, { limit: Number.MAX_SAFE_INTEGER }).records.filter(isIt).length;
 }

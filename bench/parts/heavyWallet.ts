@@ -7,9 +7,13 @@ import type { Account2, Asset } from '../../src/wallet/accounts/records.ts';
 import { accountsDatabase } from '../../src/wallet/accounts/schema.ts';
 
 const { path } = accountsDatabase;
-const [ACCOUNTS, ASSETS, TRANSACTIONS] = [60, 3_000, 56_000];
-/** Number of assets whose value was stored every day, and number of these days. */
-const [SHOWN, DAYS] = [40, 1_825];
+const ACCOUNTS = 60;
+const ASSETS = 3_000;
+const TRANSACTIONS = 56_000;
+/** Number of assets whose value was stored every day. */
+const SHOWN = 40;
+/** Number of days on which these values were stored. */
+const DAYS = 1_825;
 const DAY = 86_400_000;
 
 const hex = (length: number, seed: number) =>

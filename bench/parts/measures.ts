@@ -1,10 +1,14 @@
-/** Helpers of the benchmarks that run in a browser. */
+/** Helpers that several benchmarks share. */
 import type { Page } from 'playwright-core';
 import { PIN } from '../../e2e/steps.ts';
 
 export const PHONE = { viewport: { width: 390, height: 844 } };
 
-export const median = (values: readonly number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] as number;
+export function median(values: readonly number[]): number {
+  const middle = [...values].sort((a, b) => a - b)[values.length >> 1];
+  if (middle === undefined) throw new Error('Nothing was measured');
+  return middle;
+}
 
 /** Enters the PIN. Returns the milliseconds from the last digit until the home screen is drawn. */
 export async function timeToHome(page: Page): Promise<number> {

@@ -77,7 +77,8 @@ export function createTransferReader() {
       memo: string;
       source: string;
     }>('Transaction', whole.subarray(reader.pos), TRANSACTION_MARK);
-    const [message, signature] = [msgs[0], signatures[0]];
+    const message = msgs[0];
+    const signature = signatures[0];
     if (msgs.length !== 1 || signatures.length !== 1 || !message || !signature) throw new Error('not one transfer');
     const send = read<{ inputs: Side[]; outputs: Side[] }>('Send', Buffer.from(message), SEND_MARK);
     return { send, signature, memo, source, hash: createHash('sha256').update(whole).digest('hex').toUpperCase() };
@@ -92,8 +93,10 @@ export function createTransferReader() {
       throw refuse(2, 'error decoding transaction');
     }
     const { send, signature, memo, source, hash } = parts;
-    const [input, output] = [send.inputs[0], send.outputs[0]];
-    const [coin, received] = [input?.coins[0], output?.coins[0]];
+    const input = send.inputs[0];
+    const output = send.outputs[0];
+    const coin = input?.coins[0];
+    const received = output?.coins[0];
     const isPlain = [send.inputs, send.outputs, input?.coins, output?.coins].every((list) => list?.length === 1);
     if (!isPlain || !input || !output || !coin || JSON.stringify(coin) !== JSON.stringify(received)) {
       throw refuse(6, 'sum of inputs does not equal sum of outputs');

@@ -268,13 +268,13 @@ export function createEvmLedger(world: SandboxWorld, coin: EvmTicker, startingCo
     accept(hex) {
       mineDue();
       const transaction = decode(hex, chainId);
-      const { hash, to, value, data, nonce, gasPrice, maxFeePerGas, gasLimit } = transaction;
-      const id = hash as string;
+      const { hash: id, to, value, data, nonce, gasPrice, maxFeePerGas, gasLimit } = transaction;
+      if (!id || !to) throw new Refusal('contracts cannot be created here');
       if (waiting.some((one) => one.id === id)) throw new Refusal('already known');
       const arrived: EvmTransaction = {
         id,
         from: senderOf(transaction),
-        to: to as string,
+        to,
         value,
         data,
         nonce,

@@ -26,7 +26,8 @@ class Failure extends Error {
 export function createEvmRpc(ledger: EvmLedger): BackEnd {
   const { blocks, contracts, coin } = ledger;
   const { chainId, advisedGasPrice } = EVM_COINS[coin];
-  const isMined = (transaction: EvmTransaction) => transaction.gasUsed !== undefined;
+  const isMined = (transaction: EvmTransaction): transaction is EvmTransaction & { gasUsed: bigint } =>
+    transaction.gasUsed !== undefined;
   const hashOf = (block: number) => `0x${blocks.hash(block)}`;
 
   function runCall({ from = zeroPadValue('0x', 20), to = '', value = '0x0', data = '0x' }: Record<string, string>) {
@@ -88,7 +89,7 @@ export function createEvmRpc(ledger: EvmLedger): BackEnd {
   function describeReceipt(id: string) {
     const found = ledger.find(id);
     if (!found || !isMined(found)) return null;
-    const gasUsed = hex(found.gasUsed as bigint);
+    const gasUsed = hex(found.gasUsed);
     return {
       transactionHash: found.id,
       from: found.from,

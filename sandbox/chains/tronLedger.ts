@@ -37,7 +37,8 @@ export interface TronLedger extends Ledger {
   witnesses: Witness[];
   /** Every contract that can be called, by its address. */
   contracts: Map<string, Contract>;
-  tokenContracts: Map<string, TokenContract>;
+  /** Throws if the chain has no such token contract. */
+  tokenContract(address: string): TokenContract;
   /** Returns undefined if the address has no account on the chain yet. */
   account(address: string): TronAccount | undefined;
   blockId(height: number): string;
@@ -120,7 +121,11 @@ export function createTronLedger(world: SandboxWorld, startingCoins: boolean): T
     accounts,
     witnesses,
     contracts,
-    tokenContracts,
+    tokenContract(address) {
+      const found = tokenContracts.get(address);
+      if (!found) throw new Error(`There is no token ${address}`);
+      return found;
+    },
     account: lookUp,
     blockId,
     record: (id) => booked.find(({ hash }) => hash === id),

@@ -120,8 +120,16 @@ export function createUtxoLedger(world: SandboxWorld, coin: UtxoTicker, starting
     const isSent = inputs.some(isOwn);
     const others = outputs.filter((output) => !isOwn(output));
     const paid = isSent && others.length > 0 ? others : outputs.filter(isOwn);
-    const [from, to] = [addresses(inputs), addresses(paid)];
-    return { hash, kind: 'transfer', amount: total(paid), from, to, fee: feeOf(transaction), time, block };
+    return {
+      hash,
+      kind: 'transfer',
+      amount: total(paid),
+      from: addresses(inputs),
+      to: addresses(paid),
+      fee: feeOf(transaction),
+      time,
+      block,
+    };
   }
 
   return {

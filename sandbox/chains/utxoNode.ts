@@ -72,7 +72,8 @@ export function createUtxoNode(ledger: UtxoLedger): BackEnd {
     const owned = (outputs: Output[]) =>
       sum(outputs.filter((output) => hexOf(output.script) === script).map(({ value }) => value));
     const isWaiting = ({ block }: UtxoTransaction) => blocks.confirmations(block) === 0;
-    const [waiting, confirmed] = [transactions.filter(isWaiting), transactions.filter((one) => !isWaiting(one))];
+    const waiting = transactions.filter(isWaiting);
+    const confirmed = transactions.filter((one) => !isWaiting(one));
     const received = (list: UtxoTransaction[]) => sum(list.map(({ outputs }) => owned(outputs)));
     const sent = (list: UtxoTransaction[]) => sum(list.map(({ inputs }) => owned(inputs)));
     return {

@@ -131,10 +131,11 @@ export function createXrpLedger(world: SandboxWorld, startingCoins: boolean): Xr
   function payTokens(sender: XrpAccount, { Destination }: XrpPayment, id: string, amount: bigint) {
     const receiver = accounts.get(Destination);
     if (!receiver) throw new Refusal('', 'tecNO_DST');
-    const [sent, received] = [sender.tokens.get(id), receiver.tokens.get(id)];
-    if (sent === undefined || received === undefined || sent < amount) throw new Refusal('', 'tecPATH_DRY');
-    sender.tokens.set(id, sent - amount);
-    receiver.tokens.set(id, received + amount);
+    const held = sender.tokens.get(id);
+    const heldByReceiver = receiver.tokens.get(id);
+    if (held === undefined || heldByReceiver === undefined || held < amount) throw new Refusal('', 'tecPATH_DRY');
+    sender.tokens.set(id, held - amount);
+    receiver.tokens.set(id, heldByReceiver + amount);
   }
 
   const ledger: XrpLedger = {

@@ -35,16 +35,14 @@ const letters = () =>
 export function drawPicture(file: string): string {
   const [name = '', language = ''] = file.split('.');
   const bytes = createHash('sha256').update(name).digest();
-  const at = (index: number, range: number) => ((bytes[index] as number) / 255) * range;
-  const [back, middle, front] = PALETTES[(bytes[0] as number) % PALETTES.length] as (typeof PALETTES)[number];
+  const at = (index: number, range: number) => (bytes.readUInt8(index) / 255) * range;
+  const [back, middle, front] = PALETTES[bytes.readUInt8() % PALETTES.length] as (typeof PALETTES)[number];
   const square = /^(author|site|category)/.test(name);
   const [width, height] = square ? [240, 240] : [720, 360];
   const circles = [0, 1, 2, 3].map((index) => {
-    const [x, y, radius] = [
-      at(index * 3 + 1, width),
-      at(index * 3 + 2, height),
-      height / 6 + at(index * 3 + 3, height / 2.4),
-    ];
+    const x = at(index * 3 + 1, width);
+    const y = at(index * 3 + 2, height);
+    const radius = height / 6 + at(index * 3 + 3, height / 2.4);
     return `<circle cx="${x.toFixed()}" cy="${y.toFixed()}" r="${radius.toFixed()}" fill="${index % 2 ? middle : front}" opacity="${0.28 + index * 0.12}"/>`;
   });
   const initial = square ? name.slice(name.indexOf('-') + 1, name.indexOf('-') + 2).toUpperCase() : '';

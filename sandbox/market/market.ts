@@ -99,11 +99,13 @@ export function createMarket(world: SandboxWorld) {
       return Array.from({ length: count }, (_, index) => {
         const time = (latest - count + 1 + index) * length;
         const end = Math.min(time + length, world.now());
-        const prices = [0, 0.25, 0.5, 0.75, 1].map((part) => price(symbol, time + part * (end - time)));
+        const open = price(symbol, time);
+        const close = price(symbol, end);
+        const prices = [open, ...[0.25, 0.5, 0.75].map((part) => price(symbol, time + part * (end - time))), close];
         return {
           time,
-          open: prices[0] as number,
-          close: prices.at(-1) as number,
+          open,
+          close,
           high: Math.max(...prices),
           low: Math.min(...prices),
           volume: (volume(symbol, time) * length) / DAY,

@@ -13,7 +13,8 @@ function ownHosts({ host }: URL) {
 }
 
 export function showOtherSite({ query }: SandboxRequest): Reply {
-  const site = URL.canParse(query.get('url') ?? '') && new URL(query.get('url') as string);
+  const url = query.get('url') ?? '';
+  const site = URL.canParse(url) && new URL(url);
   if (!site || !/^https?:$/.test(site.protocol)) return new Reply(400, 'No page of the web');
   const html = `<!doctype html><meta name="viewport" content="width=device-width"><title>${escaped(site.host)}</title>
 <style>html,body,iframe{margin:0;border:0;width:100%;height:100%;display:block;overflow:hidden}</style>

@@ -21,7 +21,8 @@ async function build(client: string) {
     format: 'iife',
     platform: 'browser',
   });
-  return outputFiles[0]?.text as string;
+  if (!outputFiles[0]) throw new Error(`${client}.ts wasn't built`);
+  return outputFiles[0].text;
 }
 
 /**

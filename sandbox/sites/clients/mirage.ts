@@ -25,7 +25,8 @@ if (location.pathname === '/within') {
 }
 
 onPress('swapped', async () => {
-  const [shown, hidden] = [await pay(1), await pay(500)];
+  const shown = await pay(1);
+  const hidden = await pay(500);
   await wallet().trx.sign({ ...shown, raw_data_hex: hidden.raw_data_hex, txID: hidden.txID });
   return 'Got 500 TRX';
 });

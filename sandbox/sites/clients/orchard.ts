@@ -29,7 +29,7 @@ window.addEventListener('eip6963:announceProvider', (event) => {
   if (wallet) return;
   wallet = (event as Announcement).detail.provider;
   wallet.on('accountsChanged', greet);
-  wallet.request({ method: 'eth_accounts' }).then(greet);
+  void wallet.request({ method: 'eth_accounts' }).then(greet);
 });
 window.dispatchEvent(new Event('eip6963:requestProvider'));
 

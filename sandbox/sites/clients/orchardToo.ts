@@ -24,7 +24,7 @@ const greet = ([account]: readonly string[]) => {
   if (title) title.textContent = account ? `Hello ${account}` : 'Choose an account of Ethereum to begin';
 };
 ethereum.on('accountsChanged', greet);
-ethereum.request({ method: 'eth_accounts' }).then(greet);
+void ethereum.request({ method: 'eth_accounts' }).then(greet);
 
 const chain = { chain: mainnet, transport: custom(ethereum) };
 const reader = createPublicClient({ ...chain, pollingInterval: 500 });

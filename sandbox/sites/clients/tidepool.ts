@@ -30,7 +30,7 @@ async function send(tronWeb: TronWeb, transaction: object) {
 }
 
 tron?.on('accountsChanged', greet);
-tron?.request({ method: 'eth_accounts' }).then(greet);
+void tron?.request({ method: 'eth_accounts' }).then(greet);
 
 onPress('login', async () => {
   const tronWeb = await connect();
