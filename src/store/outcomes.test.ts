@@ -16,6 +16,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
+import type { SendContract } from './transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -68,7 +69,7 @@ afterAll(async () => {
 /** Sends 1 coin. `standard` replaces the chain's standard fee. */
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
   const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
-  const contract = {
+  const contract: SendContract = {
     from: { address: from },
     to: { address: to },
     tokens: [{ ...token, amount: '1', value: '100' }],

@@ -27,8 +27,8 @@ import { OF_ADDRESS, reconcile } from './reconcile';
 export interface SendContract {
   to: { address: string };
   from: { address: string };
-  /** Only the first token is sent. */
-  tokens: readonly SendToken[];
+  /** The coin or token that is sent, with its amount. */
+  tokens: readonly [SendToken];
   description?: string;
   estimatedFee: string;
   txPriority: FeePriority;
@@ -41,7 +41,6 @@ export interface SendContract {
 
 /** Converts a transfer that the user has confirmed to the parameters of `ChainService`. */
 function toParams({ to, from, tokens: [token], isSwap: _, ...rest }: SendContract): SendParams {
-  if (!token) throw new Error('There is nothing to send');
   return { ...rest, to: to.address, from: from.address, token };
 }
 
@@ -119,7 +118,7 @@ export class TransactionStore extends RecordStore<Transaction> {
       notification = { family, transaction };
     } catch (error) {
       logError('cv_submit_transaction_error', error, {
-        event_token: contract.tokens[0]?.id,
+        event_token: contract.tokens[0].id,
         owner_address: contract.from.address,
       });
       notification = { reason: reasonOf(error) };

@@ -3,6 +3,7 @@ import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { Interface, Wallet } from 'ethers';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import type { SendContract } from './transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -35,7 +36,7 @@ type Outcome = [kind: string, amount: number | null | undefined, jobId: string];
 const heard: Outcome[] = [];
 const { create, notification } = transactionStore.service;
 
-const trx = (amount: string) => ({
+const trx = (amount: string): SendContract => ({
   to: { address: RECEIVER },
   from: { address: SENDER },
   tokens: [{ id: '1', name: 'Tron', abbr: 'TRX', amount, precision: 6, value: '900' }],

@@ -3,6 +3,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { HDNodeWallet, Interface } from 'ethers';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import type { SendContract } from '@/store/transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -64,8 +65,15 @@ test("a token transfer is not sped up if the token's decimals have changed since
   await records.getBalancesController(OWN, COIN.BSC).save(held, null, false, true);
   const token = { id: USDT, name: 'USDT', abbr: 'USDT', amount: '10', value: '10000', precision: 18 };
   const feeLevels = { low: 3, standard: 5, high: 9, renderPrecision: 0 };
-  const fee = { estimatedFee: '0', txPriority: FEES_PRIORITY.LOW, feeLevels };
-  const contract = { from: { address: OWN }, to: { address: OTHER }, tokens: [token], isSwap: false, ...fee };
+  const contract: SendContract = {
+    from: { address: OWN },
+    to: { address: OTHER },
+    tokens: [token],
+    isSwap: false,
+    estimatedFee: '0',
+    txPriority: FEES_PRIORITY.LOW,
+    feeLevels,
+  };
   const { transaction } = await transactionStore.submit(contract, PIN, COIN.BSC);
 
   await records.saveAssetBalance(OWN, USDT, { balance: '100', precision: 20 });

@@ -16,6 +16,7 @@ import { type ScrollView, StyleSheet, View as ToolkitView } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { ALERT_TYPES, type AlertType, canSelectTxPriority, hasFee } from '@/services/chains/sendRules';
 import { openSelectAccounts } from '@/store/openers';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -28,7 +29,6 @@ import { ButtonBadge } from '../shared/ButtonBadge';
 import { FeeSelector } from '../shared/fees/FeeSelector';
 import { estimatedFeeOf } from '../shared/fees/feeChoice';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
-import { transferResultOf } from '../shared/resultOf';
 import { useAccountCheck } from '../shared/useAccountCheck';
 import { createPayment, payButton } from './paymentFlow';
 
@@ -39,21 +39,42 @@ interface Props extends ScreenProps, InvoiceData {
   onCancel?: () => void;
 }
 
-export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoice }: Props) {
+/**
+ * A link can open another invoice while this screen is open. The new key then replaces the whole screen, so that nothing
+ * of the earlier invoice is shown or paid.
+ */
+export default function QRCodePayment({ componentId, goBack, peloraQRCode, onCancel, ...invoice }: Props) {
+  return (
+    <Payment
+      key={JSON.stringify([invoice, peloraQRCode])}
+      goBack={goBack}
+      payer={peloraQRCode?.addressToPay}
+      onCancel={onCancel}
+      invoice={invoice}
+    />
+  );
+}
+
+interface PaymentProps extends Pick<Props, 'goBack' | 'onCancel'> {
+  invoice: InvoiceData;
+  payer?: string;
+}
+
+function Payment({ goBack, payer, onCancel, invoice }: PaymentProps) {
   const dispatch = useAppDispatch();
   const leave = async () => {
     await goBack();
     onCancel?.();
   };
   const invoiceState = useAppSelector((state) => state.qrCodePayment);
-  const [payment] = useState(() =>
+  const payment = useConstant(() =>
     createPayment({
       invoice,
-      payer: peloraQRCode?.addressToPay,
+      payer,
       onRefused: leave,
-      onOutcome: (outcome, reason) =>
+      onOutcome: (result) =>
         open('transactionresult', {
-          ...transferResultOf(outcome, reason, payment.fees.get()),
+          ...result,
           forceDismissAll: true,
           onClose: () => dispatch(refreshBalanceSoon()),
         }),
@@ -61,11 +82,11 @@ export default function QRCodePayment({ goBack, peloraQRCode, onCancel, ...invoi
   );
   const state = useSyncExternalStore(payment.subscribe, payment.get);
   const fees = useSyncExternalStore(payment.fees.subscribe, payment.fees.get);
-  useEffect(() => payment.open(), [payment]);
+  useEffect(() => payment.open(), []);
 
   const { addressWillPay, isConfirmation, isSubmitting } = state;
   const back = () => {
-    if (!isSubmitting) leave();
+    if (!isSubmitting) void leave();
   };
   useBackKey(back);
 

@@ -9,6 +9,7 @@ import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { onOpenLinkOnBrowser } from '@/store/openers';
 import { useAppSelector } from '@/store/store';
+import { DataError } from '@/utils/dataError';
 import { QrCamera } from '../shared/QrCamera';
 import { readCode, type ScannedCode } from './scannedCode';
 
@@ -47,24 +48,24 @@ export default function ScanPayScreen({ goBack }: ScreenProps) {
       });
     } else {
       await onOpenLinkOnBrowser(code.url);
-      goBack();
+      await goBack();
     }
   }
 
   async function read(text: string) {
+    const balance = accounts.find((account) => account.address === address && account.family === family)?.balance;
     setLoading(true);
     try {
-      const balance = accounts.find((account) => account.address === address && account.family === family)?.balance;
       await follow(await readCode(text, { family, address, asset: selectedAsset, balance }));
     } catch (error) {
-      if ((error as Error).name === 'DataError') return refuse((error as Error).message);
+      if (error instanceof DataError) return refuse(error.message);
       logError('pe_scan_payment_error', error);
       refuse(t('scanPayment.error.code'));
     }
   }
 
   useBackKey(() => {
-    if (!loading) goBack();
+    if (!loading) void goBack();
   });
 
   return (

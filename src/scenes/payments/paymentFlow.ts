@@ -15,11 +15,12 @@ import {
   validateAddress,
 } from '@/store/slices/qrCodePayment';
 import { store } from '@/store/store';
-import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
 import type { InvoiceData } from '@/utils/invoice';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { chosenFee, createFeeChoice, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../shared/fees/feeChoice';
+import { type TransactionResult, transferResultOf } from '../shared/resultOf';
 
 export interface PaymentState {
   /** True while the invoice and the balances of the account that pays are being loaded. */
@@ -37,23 +38,38 @@ interface Options {
   payer?: string;
   /** Called when the user has closed the alert that explains why the invoice can't be paid from any account. */
   onRefused: () => void;
-  /** `reason` says why the payment failed, if that is known. */
-  onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
+  /** Called after the payment was broadcast or has failed, unless the screen was closed in the meantime. */
+  onOutcome: (result: TransactionResult) => void;
 }
 
 const { dispatch, getState } = store;
 
+const isLoaded = (token: Partial<PaymentToken>): token is PaymentToken => token.id !== undefined;
+
+/**
+ * Returns the invoice's asset. Throws while the asset isn't loaded, because its decimals decide how much is paid.
+ */
+function assetOf({ token }: QrCodePaymentState): PaymentToken {
+  if (!isLoaded(token)) throw new Error("The invoice's asset isn't loaded");
+  return token;
+}
+
+interface Costs extends Pick<QrCodePaymentState, 'address' | 'amount' | 'feeToken'> {
+  token: Pick<PaymentToken, 'id' | 'family' | 'value'>;
+}
+
 /** Returns the text key of the reason why this account can't pay the invoice. Returns null if the account can pay. */
 export function findProblem(
-  { address, amount, token, feeToken }: QrCodePaymentState,
+  { address, amount, token, feeToken }: Costs,
   payer: string,
   estimatedFee: string,
 ): TextKey | null {
-  const [fee, balance] = [new BigNumber(estimatedFee), new BigNumber(token.value ?? 0)];
+  const fee = new BigNumber(estimatedFee);
+  const balance = new BigNumber(token.value ?? 0);
   if (validateId(payer, address)) return 'scanPayment.makePayment.error.receiver';
   if (balance.lt(amount)) return 'scanPayment.makePayment.error.amount';
   // Transfers on TRON use bandwidth and energy instead of a fee in coins.
-  if (!hasFee(token.family as CoinId)) return null;
+  if (!hasFee(token.family)) return null;
   const isCoin = token.id === feeToken.id;
   // For a payment in the chain's own coin, a fee that takes more than half of the balance is refused, because it is
   // probably a mistake.
@@ -63,13 +79,9 @@ export function findProblem(
   return fee.gt(0) && isAffordable ? null : 'scanPayment.makePayment.error.fee';
 }
 
-function toContract(
-  { address, amount, token }: QrCodePaymentState,
-  payer: string,
-  description: string,
-  fees: FeeChoice,
-): SendContract {
-  const { id, name, abbr, precision, isTRC20, value = '0' } = token as PaymentToken;
+function toContract(payment: QrCodePaymentState, payer: string, description: string, fees: FeeChoice): SendContract {
+  const { address, amount } = payment;
+  const { id, name, abbr, precision, isTRC20, value = '0' } = assetOf(payment);
   return {
     from: { address: payer },
     to: { address },
@@ -96,8 +108,9 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     family,
     assetId,
     getTransfer: () => {
-      const { address, amount, token } = getState().qrCodePayment;
-      const { value = '0', ...asset } = token as PaymentToken;
+      const payment = getState().qrCodePayment;
+      const { address, amount } = payment;
+      const { value = '0', ...asset } = assetOf(payment);
       return { from: state.get().addressWillPay, to: address, token: { ...asset, value, amount: String(amount) } };
     },
     errorEvent: 'pe_make_payment_calc_all_fees',
@@ -114,17 +127,18 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     }
     if (address) {
       change({ addressWillPay: address, isConfirmation: true });
-      if (getState().qrCodePayment.isValidAddress) fees.estimateAll();
+      if (getState().qrCodePayment.isValidAddress) void fees.estimateAll();
     }
     change({ isLoading: false });
   }
 
   /** Asks for the PIN, then signs and broadcasts `contract`: exactly the payment that the user confirmed. */
   const submit = (contract: SendContract) =>
-    askPin((pin) => {
+    askPin(async (pin) => {
       if (state.get().isSubmitting) return;
       change({ isSubmitting: true });
-      transactionStore.submit(contract, pin, family).then(({ kind, reason }) => isOpen && onOutcome(kind, reason));
+      const { kind, reason } = await transactionStore.submit(contract, pin, family);
+      if (isOpen) onOutcome(transferResultOf(kind, reason, contract));
     });
 
   return {
@@ -137,8 +151,8 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     open() {
       isOpen = true;
       dispatch(resetReducer());
-      dispatch(validateAddress(assetId, qrCodeAddress)).then(() => {
-        if (isOpen) load(qrCodeAmount, payer, qrCodeCurrency);
+      void dispatch(validateAddress(assetId, qrCodeAddress)).then(() => {
+        if (isOpen) return load(qrCodeAmount, payer, qrCodeCurrency);
       });
       return () => {
         isOpen = false;
@@ -153,7 +167,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     confirm() {
       const payment = getState().qrCodePayment;
       const { addressWillPay } = state.get();
-      const problem = findProblem(payment, addressWillPay, estimatedFeeOf(fees.get()));
+      const problem = findProblem({ ...payment, token: assetOf(payment) }, addressWillPay, estimatedFeeOf(fees.get()));
       if (!problem) return submit(toContract(payment, addressWillPay, description, fees.get()));
       // If only the fee can't be paid, the user can choose a lower one. After any other problem, the main button lets
       // the user choose another account.
@@ -170,8 +184,7 @@ export function payButton(
   fees: FeeChoice,
 ) {
   const isCustom = fees.txPriority === FEES_PRIORITY.CUSTOM;
-  const isFeeReady =
-    !fees.errorMessage && (!isCustom || isCustomFeeValid(fees.customFee, token.family as CoinId, token.id ?? ''));
+  const isFeeValid = !isCustom || (isLoaded(token) && isCustomFeeValid(fees.customFee, token.family, token.id));
   const isWaiting = loading || isLoading || fees.loadingFee || (isCustom && fees.isEstimateDue) || isSubmitting;
-  return { loading: isWaiting, disabled: isWaiting || !isValidAddress || !isFeeReady };
+  return { loading: isWaiting, disabled: isWaiting || !isValidAddress || !isFeeValid || fees.errorMessage !== '' };
 }

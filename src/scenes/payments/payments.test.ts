@@ -124,7 +124,7 @@ test('the payment is signed as it was shown, and only once', async () => {
   await vi.waitUntil(() => payment.get().isSubmitting);
   payment.confirm();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect(onOutcome).toHaveBeenCalledExactlyOnceWith('success', undefined);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ totalFailed: 0, isUnconfirmed: false }));
   expect(sandbox.chains.history('BTC', receiver).records.map(({ amount }) => amount)).toEqual([12_500_000n]);
   close();
   stopTyping();

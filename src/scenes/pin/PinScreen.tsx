@@ -4,7 +4,7 @@ import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
 import { createPinEntry } from '@ui/numpad/pinEntry';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -15,6 +15,7 @@ import type { BiometricSensor } from '@/platform/biometrics';
 import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { useIsPortrait } from '@/platform/useIsPortrait';
 import { statusStore } from '@/wallet/status/statusStore';
 import { BiometryButton, GoBackButton } from './buttons';
@@ -49,7 +50,7 @@ export default function PinScreen(props: Props) {
     setRefusals((count) => count + 1);
   }
   const [failure, setFailure] = useState<unknown>(null);
-  const [entry] = useState(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
+  const entry = useConstant(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
   const isUpright = useIsPortrait(props.isPortrait ?? true);
@@ -58,7 +59,7 @@ export default function PinScreen(props: Props) {
     Keyboard.dismiss();
     entry.open();
     return entry.close;
-  }, [entry]);
+  }, []);
   // A text field that was tapped just before this screen opened may still open the keyboard. The keyboard is then
   // closed at once, because it would cover the digits.
   useEffect(() => {
@@ -67,7 +68,7 @@ export default function PinScreen(props: Props) {
   }, []);
   const leave = () => {
     entry.close();
-    goBack();
+    void goBack();
   };
   useBackKey(() => {
     if (shouldGoBack) leave();
@@ -92,15 +93,22 @@ export default function PinScreen(props: Props) {
     setBiometryType('none');
     showAlert({ title: t('settings.biometry.auth.title'), message: t('pin.biometryChanged') });
   }
+  const askAtOnce = useEffectEvent(askForBiometry);
   useEffect(() => {
     if (shouldDoubleCheck) return;
+    let isOpen = true;
     const timer = setTimeout(async () => {
       const sensor = await unlockSensor();
+      // The screen may have closed in the meantime. The phone must not ask for a fingerprint then.
+      if (!isOpen) return;
       setBiometryType(sensor);
-      if (sensor !== 'none') askForBiometry();
+      if (sensor !== 'none') await askAtOnce();
     }, BIOMETRY_DELAY);
-    return () => clearTimeout(timer);
-  }, []);
+    return () => {
+      isOpen = false;
+      clearTimeout(timer);
+    };
+  }, [shouldDoubleCheck]);
 
   const isForgotten = !shouldDoubleCheck && refusals >= FORGOTTEN_AFTER;
   const title = isDoubleChecking ? 'pin.reenter' : shouldDoubleCheck ? 'pin.new' : 'pin.enter';

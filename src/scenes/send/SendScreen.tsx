@@ -12,10 +12,10 @@ import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
+import { useConstant } from '@/platform/useConstant';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
 import { isUnread } from '@/store/slices/accounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
-import type { TransactionOutcome } from '@/store/transactionStore';
 import { shortName } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { refreshBalanceSoon } from '../balance/accountActions';
@@ -23,7 +23,6 @@ import { AddressAlert } from '../shared/AddressAlert';
 import { ButtonBadge } from '../shared/ButtonBadge';
 import { chosenOption } from '../shared/fees/feeChoice';
 import { KeyboardFrame } from '../shared/KeyboardContainer';
-import { transferResultOf } from '../shared/resultOf';
 import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
 import { SendSummary } from './SendSummary';
@@ -41,43 +40,42 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
   const dispatch = useAppDispatch();
   const { family, currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
 
-  const showOutcome = (outcome: TransactionOutcome, reason?: string) =>
-    open('transactionresult', {
-      ...transferResultOf(outcome, reason, send.fees.get()),
-      forceDismissAll: true,
-      onClose: () => dispatch(refreshBalanceSoon()),
-    });
   // The screen keeps the account, the asset and the price with which it was opened, even if another account or asset is
   // selected later.
   const [asset] = useState(selectedAsset);
-  const [send] = useState(() =>
+  const send = useConstant(() =>
     createSend({
       family,
       sender: currentAddress ?? openAccountsStore().currentAddress ?? '',
       selectedAsset: asset,
       address,
       dispatch,
-      onOutcome: showOutcome,
+      onOutcome: (result) =>
+        open('transactionresult', {
+          ...result,
+          forceDismissAll: true,
+          onClose: () => dispatch(refreshBalanceSoon()),
+        }),
     }),
   );
   const state = useSyncExternalStore(send.subscribe, send.get);
   const fees = useSyncExternalStore(send.fees.subscribe, send.fees.get);
-  useEffect(() => send.open(), [send]);
+  useEffect(() => send.open(), []);
 
   function back() {
     Keyboard.dismiss();
     if (send.back()) return;
-    goBack();
+    void goBack();
     onCancel?.();
   }
   useBackKey(back);
 
   function next() {
     Keyboard.dismiss();
-    send.next();
+    void send.next();
   }
 
-  const { index, blockSend, checkingAccount, sender, selectedToken } = state;
+  const { index, blockSend, checkingAccount, sender, selectedToken, contract } = state;
   const isBalanceUnknown = useAppSelector(() => isUnread(sender, selectedToken.id));
   const button = nextButton(state, fees);
   const title = t(index === STEPS.SUMMARY ? 'send.details.title' : 'send.title');
@@ -109,13 +107,15 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
             toastDisableCurrency={(token) => showToast(t('send.step1.error.withoutPrice', { token: shortName(token) }))}
           />
           <RecipientStep send={send} state={state} fees={fees} />
-          <SendSummary
-            family={family}
-            contacts={state.contacts}
-            contract={state.contract}
-            feeToken={state.feeToken}
-            selectedFeeLabel={chosenOption({ ...fees, ...state.contract }).label}
-          />
+          {contract && (
+            <SendSummary
+              family={state.family}
+              contacts={state.contacts}
+              contract={contract}
+              feeToken={state.feeToken}
+              selectedFeeLabel={chosenOption({ feeOptions: fees.feeOptions, txPriority: contract.txPriority }).label}
+            />
+          )}
         </Steps>
         <View style={styles.actions}>
           <View>
@@ -137,7 +137,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
         onClose={() => send.showAlert(ALERT_TYPES.CLOSED)}
         onRetry={() => {
           send.showAlert(ALERT_TYPES.CLOSED);
-          send.recipient.checkAccountStatus();
+          void send.recipient.checkAccountStatus();
         }}
       />
     </Container>

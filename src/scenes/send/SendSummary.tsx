@@ -4,10 +4,10 @@ import { DetailsTokenSection, ItemWrapper, WholeAddress } from '@ui/sendSummary'
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import type { SendToken } from '@/services/chains/types';
+import { useConstant } from '@/platform/useConstant';
 import { useAppSelector } from '@/store/store';
 import type { SendContract } from '@/store/transactionStore';
 import { shortenString } from '@/utils/texts';
@@ -17,18 +17,17 @@ import { calculateReceived, type FeeToken, ownerOf } from './sendState';
 interface Props {
   family: CoinId;
   contacts: readonly Contact2[];
-  /** The transfer to confirm. Null until the user has completed the first two steps. */
-  contract: SendContract | null;
+  /** The transfer to confirm. */
+  contract: SendContract;
   feeToken: FeeToken;
   selectedFeeLabel: string;
 }
 
 export function SendSummary({ family, contacts, contract, feeToken, selectedFeeLabel }: Props) {
-  const [time] = useState(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
+  const time = useConstant(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
   const accounts = useAppSelector((state) => state.accounts.accounts);
-  if (!contract) return null;
   const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
-  const token = tokens[0] as SendToken;
+  const [token] = tokens;
   const receiver = ownerOf(to.address, accounts, contacts);
   const { tryToSendMax, willReceive } = calculateReceived(contract, feeToken);
   return (

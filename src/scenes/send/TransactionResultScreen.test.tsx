@@ -7,11 +7,14 @@ import TransactionResultScreen from './TransactionResultScreen';
 
 test('the result screen starts its timeout only when the PIN screen no longer covers it', async () => {
   vi.useFakeTimers();
-  const [goBack, onClose] = [vi.fn(async () => {}), vi.fn()];
+  const goBack = vi.fn(async () => {});
+  const onClose = vi.fn();
   const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
   await showOverlay({ id: 'lock', name: 'pin', props: {} });
   const { page, render } = renderer();
-  await render(<TransactionResultScreen {...{ goBack, onClose }} componentId="result" total={1} totalFailed={1} />);
+  await render(
+    <TransactionResultScreen goBack={goBack} onClose={onClose} componentId="result" total={1} totalFailed={1} />,
+  );
   await wait(60_000);
   expect(goBack).not.toHaveBeenCalled();
 

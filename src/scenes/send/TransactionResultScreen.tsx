@@ -3,7 +3,7 @@ import { FadeIn } from '@ui/feedback';
 import { Text } from '@ui/kit';
 import { LinearGradient } from 'expo-linear-gradient';
 import { StatusBar } from 'expo-status-bar';
-import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import failedCircle from '@/assets/pictures/result-circle-failed.svg';
 import partialCircle from '@/assets/pictures/result-circle-partial.svg';
@@ -22,20 +22,10 @@ import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useIsSeen } from '@/platform/navigation/useIsSeen';
 import { Picture } from '@/platform/Picture';
+import { useConstant } from '@/platform/useConstant';
+import type { TransactionResult } from '../shared/resultOf';
 
-interface Props extends ScreenProps {
-  /** Number of submitted transactions. */
-  total?: number;
-  totalFailed?: number;
-  /**
-   * True if no server confirmed that the transaction arrived. The outcome is then unknown: the transaction may still be
-   * mined.
-   */
-  isUnconfirmed?: boolean;
-  /** Reason for a failure, if it is known. */
-  reason?: string;
-  /** True if the transaction failed and nothing was spent, so that the user can safely try again. */
-  isUntouched?: boolean;
+interface Props extends ScreenProps, TransactionResult {
   /** If true, all modals close together with this screen, whatever the outcome is. */
   forceDismissAll?: boolean;
   /** If true, all modals close together with this screen, unless a transaction has failed. */
@@ -52,8 +42,8 @@ const DISPLAY_TIME = 4_000;
 const LONG_DISPLAY_TIME = 10_000;
 
 export default function TransactionResultScreen({
-  total = 0,
-  totalFailed = 0,
+  total,
+  totalFailed,
   isUnconfirmed = false,
   reason,
   isUntouched = false,
@@ -83,14 +73,12 @@ export default function TransactionResultScreen({
   // The countdown until the screen closes runs only while the user can see the screen, not while the PIN screen covers
   // it. Otherwise, the user could miss a warning not to pay again.
   const isSeen = useIsSeen();
+  const displayTime = isUnconfirmed || reason || isUntouched ? LONG_DISPLAY_TIME : DISPLAY_TIME;
   useEffect(() => {
     if (!isSeen) return;
-    const timer = setTimeout(
-      () => closeAutomatically(),
-      isUnconfirmed || reason || isUntouched ? LONG_DISPLAY_TIME : DISPLAY_TIME,
-    );
+    const timer = setTimeout(() => closeAutomatically(), displayTime);
     return () => clearTimeout(timer);
-  }, [isSeen]);
+  }, [isSeen, displayTime]);
   useEffect(() => () => reportClose(), []);
   useBackKey(close);
 
@@ -211,7 +199,7 @@ interface MovingProps {
 }
 
 function Moving({ from, to, duration, iterations, children }: MovingProps) {
-  const [scale] = useState(() => new Animated.Value(from));
+  const scale = useConstant(() => new Animated.Value(from));
   useEffect(() => {
     if (isMotionReduced()) return scale.setValue(1);
     const resize = (toValue: number, easing: (time: number) => number) =>
@@ -222,7 +210,7 @@ function Moving({ from, to, duration, iterations, children }: MovingProps) {
       : resize(to, Easing.out(Easing.back(2)));
     movement.start();
     return () => movement.stop();
-  }, []);
+  }, [from, to, duration, iterations]);
   return <Animated.View style={[StyleSheet.absoluteFill, { transform: [{ scale }] }]}>{children}</Animated.View>;
 }
 

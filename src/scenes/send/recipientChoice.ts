@@ -46,8 +46,8 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
     if (validateId(address, sender)) {
       return showToast(t('send.step1.error.sameAddress'), { position: 'top', isSpoken: false });
     }
-    warnOfContract(address, isLatest);
-    checkAccountStatus();
+    void warnOfContract(address, isLatest);
+    void checkAccountStatus();
   }
 
   async function warnOfContract(address: string, isLatest: () => boolean) {
@@ -136,19 +136,19 @@ export function createRecipientChoice(state: State, onChoice: () => void) {
       const { contact, error } = state.get();
       const { name, address, alias } = contact;
       if (!name || !address || !alias || error.name) return;
-      change({ savingContact: true });
       await askPin(async (pin) => {
+        change({ savingContact: true });
         try {
           await saveContact({ name, address, alias, family });
+          void openContactsStore().syncContacts(pin);
+          showToast(t('send.contact.toast'), { duration: TOAST_LONG });
         } catch (failure) {
           logError('cv_add_contact_error', failure);
           showError(t('settings.addressBook.syncError'));
-          return;
+        } finally {
+          change({ savingContact: false });
         }
-        openContactsStore().syncContacts(pin);
-        showToast(t('send.contact.toast'), { duration: TOAST_LONG });
       });
-      change({ savingContact: false });
     },
 
     /**

@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { ChainBalance } from '@/services/chains/types';
 import { withFastTimers } from '@/services/testing';
+import type { SendContract } from '@/store/transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -23,6 +24,8 @@ const { EthereumService } = await import('@/services/chains/EthereumService');
 
 const PIN = '482913';
 const { chains } = sandbox;
+/** The result of a transfer that the network has taken. */
+const SENT = expect.objectContaining({ total: 1, totalFailed: 0, isUnconfirmed: false });
 type Coin = 'TRX' | 'BTC' | 'ETH' | 'XRP' | 'BSC';
 const FUNDS: Record<Coin, bigint> = {
   TRX: 900_000_000n,
@@ -101,7 +104,8 @@ const USDT = { TRX: TETHER_TOKEN_ADDRESS, BSC: '0x55d398326f99059ff7754852469990
 
 /** Gives the account 1,200 USDT. The wallet has stored 8 decimals for the token, as if from a faulty token list. */
 async function holdTether(coin: keyof typeof USDT, decimals: number) {
-  const [id, family] = [USDT[coin], COIN[coin]];
+  const id = USDT[coin];
+  const family = COIN[coin];
   const store = openAccountsStore();
   const sender = store.mainAddress(family) as string;
   chains.fund(coin, sender, FUNDS[coin]);
@@ -131,7 +135,8 @@ test.each([
     const before = received();
     await next();
     await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-    expect([onOutcome.mock.lastCall?.[0], received() - before]).toEqual(['success', 10n ** BigInt(decimals + 1)]);
+    expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT);
+    expect(received() - before).toBe(10n ** BigInt(decimals + 1));
   },
 );
 
@@ -165,7 +170,7 @@ test('the transfer that the summary shows is signed, whatever changes afterwards
   send.onChangeAmount(false, '9');
   await next();
   await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect(onOutcome).toHaveBeenCalledExactlyOnceWith('success', undefined);
+  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT);
   const [transfer] = chains.history('ETH', others.ETH).records;
   expect(transfer?.amount).toBe(5n * 10n ** 17n);
   expect(Number(transfer?.gas?.price) * 21_000).toBe(Number(shown?.estimatedFee) * 1e18);
@@ -175,10 +180,8 @@ test('the transfer that the summary shows is signed, whatever changes afterwards
 
 test('a late clipboard or account check for an earlier recipient does not change the newest one', async () => {
   const { send, button } = await open('XRP', '15');
-  const [clipboard, account] = [
-    createDeferred<string>(),
-    createDeferred<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>(),
-  ];
+  const clipboard = createDeferred<string>();
+  const account = createDeferred<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>();
   vi.stubGlobal('navigator', { onLine: true, clipboard: { readText: () => clipboard.promise } });
   send.recipient.paste();
   vi.spyOn(walletSdk, 'getNetworkAccount').mockReturnValueOnce(account.promise);
@@ -332,7 +335,7 @@ test.each([
   'the fee is only subtracted from the amount if the balance would not cover both: %s',
   (_, amount, estimatedFee, nonce, expected) => {
     const token = { id: '3', name: 'Ethereum', abbr: 'ETH', precision: 18, value: '1' };
-    const contract = {
+    const contract: SendContract = {
       from: { address: '' },
       to: { address: '' },
       tokens: [{ ...token, amount }],

@@ -13,12 +13,13 @@ import { syncBalance } from '@/store/slices/accounts';
 import { type SelectedAsset, updateStoreSelectedAssetPrice } from '@/store/slices/assetControl';
 import { tryToOpenReview } from '@/store/slices/review';
 import type { AppDispatch } from '@/store/thunk';
-import { type SendContract, type TransactionOutcome, transactionStore } from '@/store/transactionStore';
+import { type SendContract, transactionStore } from '@/store/transactionStore';
 import { retryUntilRead } from '@/utils/retryUntilRead';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { openContactsStore } from '@/wallet/contactsStore';
 import { deleteKey, NO_AMOUNT, shareOfBalance, typeKey } from '../shared/amountEntry';
 import { createFeeChoice } from '../shared/fees/feeChoice';
+import { type TransactionResult, transferResultOf } from '../shared/resultOf';
 import { createRecipientChoice } from './recipientChoice';
 import { initialState, isTooMuch, nextButton, type SendState, STEPS, toContract } from './sendState';
 
@@ -30,8 +31,8 @@ interface Options {
   /** Preselected recipient. */
   address?: string;
   dispatch: AppDispatch;
-  /** `reason` says why the transfer failed, if that is known. */
-  onOutcome: (outcome: TransactionOutcome, reason?: string) => void;
+  /** Called after the transfer was broadcast or has failed, unless the screen was closed in the meantime. */
+  onOutcome: (result: TransactionResult) => void;
 }
 
 /**
@@ -80,7 +81,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
   const recipient = createRecipientChoice(state, () => {
     // A fee estimate may have failed only because of the previous recipient, so the estimate is repeated for the new
     // one.
-    if (fees.get().errorMessage) fees.retry();
+    if (fees.get().errorMessage) void fees.retry();
   });
   let arrivalTimer: ReturnType<typeof setTimeout> | undefined;
   let refresh: Promise<boolean> | undefined;
@@ -116,8 +117,8 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
 
   function openRecipientStep() {
     showStep(STEPS.RECIPIENT, { feeToken: readFeeToken() });
-    recipient.checkAccountStatus();
-    fees.estimateAll();
+    void recipient.checkAccountStatus();
+    void fees.estimateAll();
   }
 
   async function openSummary() {
@@ -146,14 +147,13 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
 
   /** Asks for the PIN, then signs and broadcasts `contract`: exactly the transfer that the summary shows. */
   const submit = (contract: SendContract) =>
-    askPin((pin) => {
+    askPin(async (pin) => {
       if (state.get().block) return;
       change({ block: true });
-      transactionStore.submit(contract, pin, family).then(({ kind, reason }) => {
-        if (!isOpen) return;
-        if (kind === 'success') dispatch(tryToOpenReview());
-        onOutcome(kind, reason);
-      });
+      const { kind, reason } = await transactionStore.submit(contract, pin, family);
+      if (!isOpen) return;
+      if (kind === 'success') void dispatch(tryToOpenReview());
+      onOutcome(transferResultOf(kind, reason, contract));
     });
 
   return {
@@ -171,9 +171,9 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       );
       recipient.preset(address);
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
-      dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
+      void dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
       isOpen = true;
-      retryUntilRead(
+      void retryUntilRead(
         () => {
           refresh = refreshBalances();
           return refresh;

@@ -208,7 +208,7 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
  * subtracted from the amount.
  */
 export function calculateReceived({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
-  const { amount, value, id } = tokens[0] as SendToken;
+  const [{ amount, value, id }] = tokens;
   // A transfer with a custom nonce replaces a pending one, so the pending amount becomes available again. That amount
   // covers the fee, so the fee isn't subtracted from the new amount.
   const isReplacing = Boolean(customFee?.nonce?.value);

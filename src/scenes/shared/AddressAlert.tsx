@@ -32,14 +32,15 @@ const Paragraph = ({ children }: { children: string }) => (
 );
 
 export function AddressAlert({ texts, alertVisible, openingAmount, onClose, onRetry }: Props) {
-  const button = { buttonText: t(`${texts}.memoInfoAlert.button`), onPress: onClose };
+  const buttonText = t(`${texts}.memoInfoAlert.button`);
   if (alertVisible === ALERT_TYPES.FETCH_ERROR) {
     return (
       <AlertModal
         showModal
         title={t(`${texts}.fetchErrorAlert.title`)}
         message={<RetryErrorBox message={t(`${texts}.fetchErrorAlert.message`)} onPress={onRetry} />}
-        {...button}
+        buttonText={buttonText}
+        onPress={onClose}
       />
     );
   }
@@ -55,7 +56,8 @@ export function AddressAlert({ texts, alertVisible, openingAmount, onClose, onRe
           <Paragraph>{withReserve(t(`${texts}.${alert}.message2`), openingAmount)}</Paragraph>
         </View>
       }
-      {...button}
+      buttonText={buttonText}
+      onPress={onClose}
     />
   );
 }

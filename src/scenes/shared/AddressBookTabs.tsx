@@ -42,7 +42,7 @@ export function AddressBookTabs({
     const isNoneLeft = accounts.length > 0 && accounts.every(({ address }) => address === currentAddress);
     return blockCurrentAddress && isNoneLeft ? 'contacts' : 'accounts';
   });
-  useEffect(() => void dispatch(setCurrentTabIndex(TABS.indexOf(tab))), [tab]);
+  useEffect(() => void dispatch(setCurrentTabIndex(TABS.indexOf(tab))), [dispatch, tab]);
   return (
     <View style={styles.fill}>
       <View style={styles.tabs}>
@@ -59,9 +59,20 @@ export function AddressBookTabs({
         />
       </View>
       {tab === 'accounts' ? (
-        <AccountsList {...{ family, accounts, hideBalance, blockCurrentAddress, onItemPress }} />
+        <AccountsList
+          family={family}
+          accounts={accounts}
+          hideBalance={hideBalance}
+          blockCurrentAddress={blockCurrentAddress}
+          onItemPress={onItemPress}
+        />
       ) : (
-        <ContactsList {...{ family, contacts, showAddContactButton, onItemPress }} />
+        <ContactsList
+          family={family}
+          contacts={contacts}
+          showAddContactButton={showAddContactButton}
+          onItemPress={onItemPress}
+        />
       )}
     </View>
   );

@@ -108,7 +108,7 @@ export function AccountsList({
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
   // Runs before the next paint, so that accounts of the previous chain never appear.
-  useLayoutEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [family, hideWatchMode]);
+  useLayoutEffect(() => dispatch(loadAllAccounts(family, hideWatchMode)), [dispatch, family, hideWatchMode]);
   return (
     <AddressList
       {...list}
@@ -127,7 +127,7 @@ interface ContactsListProps extends Pick<Props, 'onItemPress'> {
 
 export function ContactsList({ family, contacts, showAddContactButton = false, onItemPress }: ContactsListProps) {
   const dispatch = useAppDispatch();
-  useLayoutEffect(() => dispatch(loadAllContacts(family)), [family]);
+  useLayoutEffect(() => dispatch(loadAllContacts(family)), [dispatch, family]);
   return (
     <>
       <AddressList

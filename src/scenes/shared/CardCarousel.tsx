@@ -1,7 +1,7 @@
 /** Swipeable cards. The selected card is in the middle, and the edges of its neighbours are visible on both sides. */
 
 import { accountCardWidth, ScreenSize } from '@ui/tokens';
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef } from 'react';
 import {
   Animated,
   type NativeScrollEvent,
@@ -12,6 +12,7 @@ import {
 } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 
 /** Functions that the parent component can call through `ref`. */
 export interface CarouselHandle {
@@ -55,6 +56,49 @@ const SCALING_GAP = ((1 - INACTIVE_SCALE) / 2) * WIDTH;
 /** Time without movement after which the card in the middle counts as selected, in milliseconds. */
 const SETTLE_DELAY = 120;
 
+/**
+ * Follows the position of the cards while the user scrolls, and finds out on which card they come to rest. `onSettle`
+ * is called with the index of that card, unless it is the card that was in the middle before.
+ */
+function createPosition(first: number) {
+  let offset = first * WIDTH;
+  let settled = first;
+  let isHeld = false;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  function settleSoon(onSettle: (index: number) => void) {
+    clearTimeout(timer);
+    timer = setTimeout(() => {
+      const index = Math.round(offset / WIDTH);
+      if (!isHeld && index !== settled) onSettle(index);
+    }, SETTLE_DELAY);
+  }
+
+  return {
+    /** Returns the index of the card that came to rest in the middle. */
+    settled: () => settled,
+    settleAt(index: number) {
+      settled = index;
+    },
+    /** Returns whether the cards have moved. */
+    follow(now: number, onSettle: (index: number) => void) {
+      if (now === offset) return false;
+      offset = now;
+      settleSoon(onSettle);
+      return true;
+    },
+    /** While the user touches the cards, they don't come to rest. */
+    hold() {
+      isHeld = true;
+    },
+    letGo(onSettle: (index: number) => void) {
+      isHeld = false;
+      settleSoon(onSettle);
+    },
+    stop: () => clearTimeout(timer),
+  };
+}
+
 export function CardCarousel<Item>({
   data,
   keyOf,
@@ -68,47 +112,26 @@ export function CardCarousel<Item>({
   ref,
 }: Props<Item>) {
   const scrollView = useRef<ScrollView>(null);
-  const [first] = useState(() => Math.min(Math.max(firstItem, 0), Math.max(data.length - 1, 0)));
-  const [scrolled] = useState(() => new Animated.Value(first * WIDTH));
-  const position = useRef({ offset: first * WIDTH, settled: first, isHeld: false });
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
+  const first = useConstant(() => Math.min(Math.max(firstItem, 0), Math.max(data.length - 1, 0)));
+  const scrolled = useConstant(() => new Animated.Value(first * WIDTH));
+  const position = useConstant(() => createPosition(first));
+  useEffect(() => position.stop, []);
 
   const scrollTo = (index: number, animated: boolean) =>
     scrollView.current?.scrollTo({ x: index * WIDTH, y: 0, animated: animated && !isMotionReduced() });
 
   function settle(index: number) {
     const item = data[index];
-    position.current.settled = index;
+    position.settleAt(index);
     if (item) onSettle(item);
   }
-  function settleSoon() {
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => {
-      const { offset, settled, isHeld } = position.current;
-      const index = Math.round(offset / WIDTH);
-      if (!isHeld && index !== settled) settle(index);
-    }, SETTLE_DELAY);
-  }
-  const hold = () => {
-    position.current.isHeld = true;
-  };
-  const letGo = () => {
-    position.current.isHeld = false;
-    settleSoon();
-  };
-  function follow(offset: number) {
-    if (offset === position.current.offset) return;
-    position.current.offset = offset;
-    onScroll?.();
-    settleSoon();
-  }
+  const letGo = () => position.letGo(settle);
 
   function snapToItem(index: number) {
     scrollTo(index, true);
     settle(index);
   }
-  useImperativeHandle(ref, () => ({ snapToItem, index: () => position.current.settled }));
+  useImperativeHandle(ref, () => ({ snapToItem, index: position.settled }));
 
   return (
     <Animated.ScrollView
@@ -119,15 +142,17 @@ export function CardCarousel<Item>({
       decelerationRate={0.7}
       showsHorizontalScrollIndicator={false}
       contentOffset={{ x: first * WIDTH, y: 0 }}
-      onContentSizeChange={() => scrollTo(position.current.settled, false)}
+      onContentSizeChange={() => scrollTo(position.settled(), false)}
       scrollEventThrottle={16}
       onScroll={Animated.event([{ nativeEvent: { contentOffset: { x: scrolled } } }], {
         useNativeDriver: deviceOS !== 'web',
-        listener: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => follow(nativeEvent.contentOffset.x),
+        listener({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+          if (position.follow(nativeEvent.contentOffset.x, settle)) onScroll?.();
+        },
       })}
-      onTouchStart={hold}
+      onTouchStart={position.hold}
       onTouchEnd={letGo}
-      onScrollBeginDrag={hold}
+      onScrollBeginDrag={position.hold}
       onScrollEndDrag={letGo}
       style={[styles.carousel, { minHeight: height }, deviceOS === 'web' && SNAP_PADDING]}
       contentContainerStyle={styles.cards}
@@ -154,7 +179,8 @@ export function CardCarousel<Item>({
         return (
           <Animated.View
             key={keyOf(item)}
-            {...(isCurrent && { role: 'group', 'aria-label': nameOf(item) })}
+            role={isCurrent ? 'group' : undefined}
+            aria-label={isCurrent ? nameOf(item) : undefined}
             style={[styles.item, { height, transform }]}
           >
             {renderItem(item, isCurrent)}

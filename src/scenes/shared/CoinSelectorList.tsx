@@ -29,7 +29,9 @@ export function CoinSelectorList({ coins, selectedCoin, onSelect, title, organiz
   const chains = chainsOfSharedSymbols(coins);
   // When the order changes, the coin that the user has searched for or picked comes first. Scrolls back to the start to
   // show it.
-  useEffect(() => list.current?.scrollToOffset({ offset: 0, animated: false }), [coins]);
+  useEffect(() => {
+    if (coins.length > 0) list.current?.scrollToOffset({ offset: 0, animated: false });
+  }, [coins]);
   const openGrid = () =>
     open('AllTokens', { coins, title, selected: selectedCoin, onItemPress: onSelect, organizeCoinsList });
 

@@ -7,11 +7,13 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import { type ReactNode, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { logError } from '@/config/logging';
 import { push, type ScreenProps } from '@/navigation/open';
 import { dismissAllModals } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch } from '@/store/store';
 import { refreshBalanceSoon } from '../balance/accountActions';
@@ -30,8 +32,10 @@ interface Props extends ConfirmationProps<TronOperationPayload> {
 
 export function ConfirmOperation({ title, children, buttonText, payload, componentId, goBack }: Props) {
   const dispatch = useAppDispatch();
-  const [operation] = useState(() =>
-    createTronOperation(({ transaction, ...result }, { family, address }) =>
+  const operation = useConstant(() =>
+    createTronOperation(({ transaction, ...result }, { family, address }) => {
+      // Fails if this screen was closed meanwhile, for example because a link has opened another screen. The history
+      // shows the outcome then.
       push(componentId, 'transactionresult', {
         ...result,
         onClose: async () => {
@@ -39,15 +43,15 @@ export function ConfirmOperation({ title, children, buttonText, payload, compone
           await dismissAllModals();
           if (transaction) dispatch(refreshBalanceSoon());
         },
-      }),
-    ),
+      }).catch((error) => logError('cv_show_operation_result_error', error));
+    }),
   );
   const isSubmitted = useSyncExternalStore(operation.subscribe, operation.get) !== 'ready';
 
   // The user can't go back once the operation has been confirmed. Otherwise, they could send it a second time. The
   // result screen closes this screen, too.
   const back = () => {
-    if (operation.get() === 'ready') goBack();
+    if (operation.get() === 'ready') void goBack();
   };
   useBackKey(back);
 

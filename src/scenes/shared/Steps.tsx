@@ -1,10 +1,11 @@
 import { ScreenSize } from '@ui/tokens';
-import { Children, type ReactNode, useContext, useEffect, useRef, useState } from 'react';
+import { Children, type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { announce } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
 import { InSight } from '@/platform/navigation/windows';
+import { useConstant } from '@/platform/useConstant';
 
 const DURATION = 220;
 
@@ -21,14 +22,15 @@ interface Props {
  */
 export function Steps({ index, name, children }: Props) {
   const isInSight = useContext(InSight);
-  const [offset] = useState(() => new Animated.Value(0));
+  const offset = useConstant(() => new Animated.Value(0));
   const before = useRef(index);
+  const announcePage = useEffectEvent(() => announce(name));
 
   useEffect(() => {
     if (before.current === index) return;
     offset.setValue(before.current < index ? ScreenSize.width : -ScreenSize.width);
     before.current = index;
-    announce(name);
+    announcePage();
     const duration = motionTime(DURATION);
     Animated.timing(offset, { toValue: 0, duration, useNativeDriver: deviceOS !== 'web' }).start();
   }, [index]);

@@ -11,7 +11,7 @@ import type { Transaction } from '@/services/chains/types';
 import type { VoteEntry } from '@/store/slices/vote';
 import { outcomeOf } from '@/store/transactionStore';
 import { createOperation } from './operationFlow';
-import { resultOf } from './resultOf';
+import { resultOf, type TransactionResult } from './resultOf';
 
 interface Operation {
   family: CoinId;
@@ -65,7 +65,7 @@ function submit(pin: string, { family, ...request }: TronOperationPayload): Prom
   }
 }
 
-interface TronOutcome extends ReturnType<typeof resultOf> {
+interface TronOutcome extends TransactionResult {
   /** Record of the pending transaction. Null if the operation failed before anything was sent. */
   transaction: Transaction | null;
 }

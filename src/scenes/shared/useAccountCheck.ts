@@ -8,6 +8,8 @@ import { ALERT_TYPES, type AlertType } from '@/services/chains/sendRules';
 /** Whether the account at one address exists yet, and if not, how much the first payment must be. */
 interface Check {
   address: string;
+  /** Number of the attempt that found this out. After `checkAgain`, the results of earlier attempts are ignored. */
+  attempt: number;
   /**
    * Minimum amount of the first payment to this address; "0" if the account exists. Undefined if the wallet couldn't
    * find out whether the account exists.
@@ -16,7 +18,7 @@ interface Check {
 }
 
 /** Returns the alert to show before `amount` is sent to this address, or `CLOSED` if no alert is needed. */
-function alertFor({ openingAmount }: Check, amount: string): AlertType {
+function alertFor(openingAmount: string | undefined, amount: string): AlertType {
   if (openingAmount === undefined) return ALERT_TYPES.FETCH_ERROR;
   return new BigNumber(amount || 0).lt(openingAmount) ? ALERT_TYPES.UNITIALIZED_ACCOUNT : ALERT_TYPES.CLOSED;
 }
@@ -35,8 +37,8 @@ export function useAccountCheck(
   const [check, setCheck] = useState<Check>();
   const [attempt, setAttempt] = useState(0);
   const isNeeded = Boolean(address) && new BigNumber(amount).lt(XRP_RESERVED_BALANCE);
-  const known = check?.address === address ? check : undefined;
-  const showResult = useEffectEvent((result: Check) => showAlert(alertFor(result, amount)));
+  const known = check?.address === address && check.attempt === attempt ? check : undefined;
+  const showResult = useEffectEvent((openingAmount?: string) => showAlert(alertFor(openingAmount, amount)));
   const isKnown = useEffectEvent(() => known?.openingAmount !== undefined);
 
   useEffect(() => {
@@ -44,10 +46,10 @@ export function useAccountCheck(
     let isLatest = true;
     const finish = (openingAmount?: string) => {
       if (!isLatest) return;
-      setCheck({ address, openingAmount });
-      showResult({ address, openingAmount });
+      setCheck({ address, attempt, openingAmount });
+      showResult(openingAmount);
     };
-    findOpeningAmount(family, address).then(finish, () => finish());
+    void findOpeningAmount(family, address).then(finish, () => finish());
     return () => {
       isLatest = false;
     };
@@ -55,11 +57,8 @@ export function useAccountCheck(
 
   return {
     isChecking: isNeeded && known === undefined,
-    alert: isNeeded && known ? alertFor(known, amount) : ALERT_TYPES.CLOSED,
+    alert: isNeeded && known ? alertFor(known.openingAmount, amount) : ALERT_TYPES.CLOSED,
     openingAmount: known?.openingAmount ?? '0',
-    checkAgain() {
-      setCheck(undefined);
-      setAttempt(attempt + 1);
-    },
+    checkAgain: () => setAttempt(attempt + 1),
   };
 }

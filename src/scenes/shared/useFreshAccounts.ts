@@ -18,9 +18,9 @@ export function useFreshAccounts(family: CoinId, { isShown = true, hideWatchMode
     load();
     // Fetches the balances, because an account whose balance was never fetched has no stored balance to show.
     const addresses = openAccountsStore().addresses(family);
-    Promise.all(addresses.map((address) => dispatch(syncBalance(address, family, String(family))))).then(load);
+    void Promise.all(addresses.map((address) => dispatch(syncBalance(address, family, String(family))))).then(load);
     return () => {
       isLatest = false;
     };
-  }, [isShown, family, hideWatchMode]);
+  }, [dispatch, isShown, family, hideWatchMode]);
 }

@@ -23,7 +23,7 @@ export function useRefreshWhileVisible(
     function refreshRepeatedly(isStale: boolean) {
       if (isStale || lastRefresh.current === 0) lastRefresh.current = Date.now();
       refreshNow(isStale);
-      timer = setTimeout(refreshRepeatedly, lastRefresh.current + interval - Date.now(), true);
+      timer = setTimeout(() => refreshRepeatedly(true), lastRefresh.current + interval - Date.now());
     }
     const age = Date.now() - lastRefresh.current;
     // A negative age means that the phone's clock was set back. The real age is unknown, so the data counts as stale.

@@ -9,9 +9,10 @@ import { PAUSE } from '@/utils/retryUntilRead';
  */
 export function useRetry(isDue: boolean, read: () => void, subject = '') {
   const readNow = useEffectEvent(read);
+  const due = isDue ? subject : null;
   useEffect(() => {
-    if (!isDue) return;
+    if (due === null) return;
     const timer = setTimeout(() => readNow(), PAUSE);
     return () => clearTimeout(timer);
-  }, [isDue, subject]);
+  }, [due]);
 }

@@ -55,7 +55,7 @@ export function FeeSelector(props: Props) {
     if (!isCustom) return;
     // `measure` returns the position in the parent. As the parent is `page`, this is also the position to scroll to.
     selector.current?.measure((_left, y) => page.current?.scrollTo({ y, animated: !isMotionReduced() }));
-  }, [isCustom]);
+  }, [isCustom, page]);
 
   if (errorMessage && !loadingFee) return <RetryErrorBox message={errorMessage} onPress={props.onRetryCalcFee} />;
 

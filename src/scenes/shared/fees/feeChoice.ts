@@ -184,7 +184,7 @@ export function createFeeChoice({ family, assetId, getTransfer, errorEvent }: Op
 
     choose(txPriority: FeePriority) {
       change({ txPriority });
-      if (txPriority === CUSTOM && choice.get().isEstimateDue) estimateCustom();
+      if (txPriority === CUSTOM && choice.get().isEstimateDue) void estimateCustom();
     },
 
     /**

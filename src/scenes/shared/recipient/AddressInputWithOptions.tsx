@@ -3,10 +3,11 @@
  * `contact` when the component unmounts.
  */
 import type { CoinId } from '@wallet-sdk/coins';
-import { type ComponentProps, useEffect, useState } from 'react';
+import { type ComponentProps, useEffect, useEffectEvent } from 'react';
 import { t } from '@/i18n/translator';
 import { readClipboard } from '@/platform/clipboard';
 import { showToast } from '@/platform/toast';
+import { useConstant } from '@/platform/useConstant';
 import { loadAllContacts, noContact, setContact } from '@/store/slices/addressbook';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { latest } from '@/utils/latest';
@@ -37,17 +38,7 @@ export function AddressInputWithOptions({
   const dispatch = useAppDispatch();
   const currentAddress = useAppSelector((state) => state.assetControl.currentAddress);
   const { contact, contacts } = useAppSelector((state) => state.addressbook);
-  const [beginChoice] = useState(latest);
-  useEffect(() => {
-    dispatch(loadAllContacts(family));
-    const current = quoteAccounts.find((account) => account.address === currentAddress);
-    if (allowCurrentAddress && current) choose(current.address);
-    return () => {
-      beginChoice();
-      dispatch(setContact(noContact));
-    };
-  }, [family]);
-
+  const beginChoice = useConstant(latest);
   const { address } = contact;
   const known = [...quoteAccounts, ...contacts].find((one) => one.address === address);
 
@@ -56,6 +47,18 @@ export function AddressInputWithOptions({
     const { name = null, alias = null } = [...quoteAccounts, ...contacts].find((one) => one.address === chosen) ?? {};
     dispatch(setContact({ address: chosen, name, alias }));
   }
+  const chooseFirst = useEffectEvent(() => {
+    const current = quoteAccounts.find((account) => account.address === currentAddress);
+    if (allowCurrentAddress && current) choose(current.address);
+  });
+  useEffect(() => {
+    dispatch(loadAllContacts(family));
+    chooseFirst();
+    return () => {
+      beginChoice();
+      dispatch(setContact(noContact));
+    };
+  }, [dispatch, family]);
 
   /** Resolves with the reason why an address can't be chosen, or with false if the address can be chosen. */
   const refusalOf = (chosen: string) =>

@@ -46,6 +46,9 @@ interface Props {
   labelWrapperColor?: Color;
 }
 
+const isSame = (one?: Recipient | null, other?: Recipient | null) =>
+  one?.address === other?.address && one?.name === other?.name;
+
 export function AddressSearchInput({
   family,
   label,
@@ -63,11 +66,11 @@ export function AddressSearchInput({
   labelWrapperColor = 'common.background',
 }: Props) {
   const { border, handlers } = useActiveBorder();
-  const names = { testID, 'aria-label': label || placeholder };
+  const name = label || placeholder;
 
   const [contact, setContact] = useState(value);
   const [lastValue, setLastValue] = useState(value);
-  if (value?.address !== lastValue?.address || value?.name !== lastValue?.name) {
+  if (!isSame(value, lastValue)) {
     setLastValue(value);
     if (value) setContact(value);
   }
@@ -87,7 +90,7 @@ export function AddressSearchInput({
       <InputWrapper borderColor={borderColor} style={contact ? null : border}>
         {contact ? (
           <FadeIn key="chosen" style={styles.chosen}>
-            <View role="group" {...names} style={styles.recipient}>
+            <View role="group" aria-label={name} testID={testID} style={styles.recipient}>
               {contact.name ? (
                 <Text size="smaller" numberOfLines={1}>
                   {contact.name}
@@ -107,7 +110,15 @@ export function AddressSearchInput({
         ) : (
           <FadeIn key="empty" style={styles.content}>
             <AddressField
-              {...{ family, placeholder, onSearch, onMistype, delay, editable, names: { ...names, ...handlers } }}
+              family={family}
+              placeholder={placeholder}
+              onSearch={onSearch}
+              onMistype={onMistype}
+              delay={delay}
+              editable={editable}
+              testID={testID}
+              name={name}
+              handlers={handlers}
             />
           </FadeIn>
         )}
@@ -116,12 +127,25 @@ export function AddressSearchInput({
   );
 }
 
-interface FieldProps extends Pick<Props, 'family' | 'placeholder' | 'onSearch' | 'onMistype' | 'delay' | 'editable'> {
-  names: object;
+interface FieldProps
+  extends Pick<Props, 'family' | 'placeholder' | 'onSearch' | 'onMistype' | 'delay' | 'editable' | 'testID'> {
+  /** Name for screen readers. */
+  name?: string;
+  handlers: ReturnType<typeof useActiveBorder>['handlers'];
 }
 
 /** The text field. Unmounting it clears the text and cancels a pending call of `onSearch` or `onMistype`. */
-function AddressField({ family, placeholder, onSearch, onMistype, delay, editable, names }: FieldProps) {
+function AddressField({
+  family,
+  placeholder,
+  onSearch,
+  onMistype,
+  delay,
+  editable,
+  testID,
+  name,
+  handlers,
+}: FieldProps) {
   const [typed, setTyped] = useState('');
   const report = useEffectEvent(onSearch);
   const reportMistype = useEffectEvent((isMistyped: boolean) => onMistype?.(isMistyped));
@@ -132,7 +156,7 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
     let isLatest = true;
     let timer: ReturnType<typeof setTimeout>;
     const address = AccountHelpers.formatAddress(typed.trim(), family);
-    walletSdk
+    void walletSdk
       .validateAddress(family, address)
       .catch(() => false)
       .then((isValid) => {
@@ -144,11 +168,13 @@ function AddressField({ family, placeholder, onSearch, onMistype, delay, editabl
       isLatest = false;
       clearTimeout(timer);
     };
-  }, [typed]);
+  }, [typed, family, delay]);
 
   return (
     <TextInput
-      {...names}
+      {...handlers}
+      aria-label={name}
+      testID={testID}
       font="light"
       placeholder={placeholder}
       editable={editable}

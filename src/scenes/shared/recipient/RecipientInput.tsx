@@ -17,7 +17,9 @@ import { type AccountSearch, AccountSearchModal } from './AccountSearchModal';
 import { AddressSearchInput } from './AddressSearchInput';
 import { QrScannerModal } from './QrScannerModal';
 
-const [BOOK, PASTE, SCAN] = [1, 2, 3];
+const BOOK = 1;
+const PASTE = 2;
+const SCAN = 3;
 
 const options = () =>
   [
@@ -83,7 +85,7 @@ export function RecipientInput({
   }
   const open = (option: number) => {
     if (option === BOOK) setSelectAccountVisible(true);
-    else if (option === PASTE) showResult(onPaste());
+    else if (option === PASTE) void showResult(onPaste());
     else setQrModalVisible(true);
   };
 
@@ -126,7 +128,7 @@ export function RecipientInput({
         onClose={() => setQrModalVisible(false)}
         onRead={({ data }) => {
           setQrModalVisible(false);
-          showResult(onScan(data));
+          void showResult(onScan(data));
         }}
       />
     </>
