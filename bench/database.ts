@@ -21,20 +21,21 @@ const hex = (length: number, seed: number) =>
     .join('');
 
 /** Returns a transaction. Higher numbers make newer transactions. */
-const transaction = (number: number) => ({
-  hash: hex(56, number) + number.toString(16).padStart(8, '0'),
-  assetId: '1',
-  assetName: 'TRX',
-  type: 1,
-  block: 60_000_000 + number,
-  amount: number / 7,
-  status: 1,
-  toAddress: `T${hex(33, number % 50)}`,
-  fromAddress: `T${hex(33, number % 3)}`,
-  timestamp: 1_700_000_000_000 + number * 60_000,
-  confirmations: 20,
-  family: 1,
-});
+const transaction = (number: number) =>
+  ({
+    hash: hex(56, number) + number.toString(16).padStart(8, '0'),
+    assetId: '1',
+    assetName: 'TRX',
+    type: 1,
+    block: 60_000_000 + number,
+    amount: number / 7,
+    status: 1,
+    toAddress: `T${hex(33, number % 50)}`,
+    fromAddress: `T${hex(33, number % 3)}`,
+    timestamp: 1_700_000_000_000 + number * 60_000,
+    confirmations: 20,
+    family: 1,
+  }) as const;
 const page = (start: number) => Array.from({ length: PAGE }, (_, index) => transaction(start + PAGE - index));
 
 const folder = mkdtempSync(join(tmpdir(), 'pelora-bench-'));

@@ -3,7 +3,7 @@ import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
 import type { Page } from 'playwright-core';
 import { openDatabase, readDatabaseFiles, rewriteDatabase } from '../../src/platform/database/files.ts';
 import { createMemoryFiles } from '../../src/platform/database/memoryFiles.ts';
-import type { Account2, Asset } from '../../src/wallet/accounts/records.ts';
+import type { Account2 } from '../../src/wallet/accounts/records.ts';
 import { accountsDatabase } from '../../src/wallet/accounts/schema.ts';
 
 const { path } = accountsDatabase;
@@ -32,7 +32,7 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
   const db = openDatabase(accountsDatabase);
   const now = Date.now();
   db.write(() => {
-    const own = db.objects<Account2>('Account2').length;
+    const own = db.objects('Account2').length;
     for (let number = own; number < ACCOUNTS; number++) {
       const address = `0x${hex(40, number)}`;
       db.save('Account2', {
@@ -47,7 +47,7 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
         createdAt: now + number,
       });
     }
-    const accounts = db.objects<Account2>('Account2').records;
+    const accounts = db.objects('Account2').records;
     const byFamily = [COIN.TRX, COIN.ETH, COIN.BSC].map((family) => accounts.filter((one) => one.family === family));
     for (let number = db.objects('Asset').length; number < ASSETS; number++) {
       const holders = byFamily[number % 3] as Account2[];
@@ -59,7 +59,7 @@ async function grow(texts: readonly string[]): Promise<readonly string[]> {
       const asset = { id, ...names, family, hide: false, hidePortfolio: number > SHOWN, precision: 6, price: 1 };
       db.save('Balance', { id: `${address}-${id}`, value: `${number / 7}`, address, asset });
     }
-    const shown = db.objects<Asset>('Asset').filtered('hidePortfolio == false').records;
+    const shown = db.objects('Asset').filtered('hidePortfolio == false').records;
     for (let day = DAYS; day > 0; day--) {
       for (const asset of shown.slice(0, SHOWN)) {
         const numbers = { amount: day / 7, price: 1, totalPrice: day / 7, currency: 'USD' };

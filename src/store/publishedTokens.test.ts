@@ -1,7 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { Asset, Balance } from '@/wallet/accounts/records';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -88,8 +87,8 @@ function forget(id: string) {
   const { db } = openAccountsStore();
   const isOfToken = ({ asset }: { asset: { id: string } | null }) => asset?.id === id;
   db.write(() => {
-    for (const type of ['Balance', 'Snapshot']) db.delete(db.objects<Balance>(type).records.filter(isOfToken));
-    db.delete(db.objects<Asset>('Asset').filtered('id == $0', id));
+    for (const type of ['Balance', 'Snapshot'] as const) db.delete(db.objects(type).records.filter(isOfToken));
+    db.delete(db.objects('Asset').filtered('id == $0', id));
   });
 }
 

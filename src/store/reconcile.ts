@@ -12,6 +12,7 @@ import { noteEmptyTransfers } from '@/services/chains/fakes';
 import { isSwapOverdue } from '@/services/chains/swapTimeout';
 import { SwapStatus, type Transaction, TransactionStatus, TransactionType } from '@/services/chains/types';
 import { convertReadable } from '@/services/logged';
+import type { Stored } from '@/wallet/accounts/schema';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { isMined } from '@/wallet/journal';
 
@@ -26,6 +27,8 @@ const PENDING = '(block < 1 OR block == null)';
 
 const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
+
+type StoredHistory = Collection<Stored<'Transaction'>>;
 
 interface FirstPage {
   family: CoinId;
@@ -42,9 +45,7 @@ interface FirstPage {
  */
 export function reconcile(fetched: readonly Transaction[], page: FirstPage): Transaction[] {
   const { family, address, assetId, isWhole } = page;
-  const ofChain = database()
-    .objects<Transaction>(TRANSACTION)
-    .filtered(`${OF_ADDRESS} AND family == $1`, address, family);
+  const ofChain = database().objects(TRANSACTION).filtered(`${OF_ADDRESS} AND family == $1`, address, family);
   const stored = ofChain.filtered('assetId == $0', assetId ?? String(family));
   return database().write(() => {
     const mined = fetched.filter(isMined);
@@ -74,12 +75,7 @@ function isMissingIn(kept: readonly Transaction[]) {
  * Deletes the stored transactions from the blocks that the page covers, because the page's records replace them.
  * Transactions in later blocks are kept, because the server may be behind.
  */
-function deleteCovered(
-  stored: Collection<Transaction>,
-  mined: readonly Transaction[],
-  oldest: number,
-  isWhole: boolean,
-) {
+function deleteCovered(stored: StoredHistory, mined: readonly Transaction[], oldest: number, isWhole: boolean) {
   const start = Math.min(...mined.map(({ timestamp }) => timestamp));
   // The server sorts transactions by time, and a block may contain a transaction that is much older than the block.
   // Such a transaction is on a later page, so only transactions that are newer than the oldest one on this page are
@@ -97,7 +93,7 @@ function deleteCovered(
  */
 function settleOldPayments({ family, address, assetId }: FirstPage, oldest: number) {
   const settled = database()
-    .objectsWithAny<Transaction>(TRANSACTION, 'handOver')
+    .objectsWithAny(TRANSACTION, 'handOver')
     .filtered(`${OF_ADDRESS} AND family == $1 AND block > 0 AND block <= $2`, address, family, oldest)
     .records.filter((record) => !assetId || record.assetId === assetId);
   for (const record of settled) database().update(record, { handOver: null });
@@ -108,7 +104,7 @@ function settleOldPayments({ family, address, assetId }: FirstPage, oldest: numb
  * Saves a transaction that the server has returned, and returns it. If the server is behind and the stored record is
  * newer, keeps the stored record and returns that one.
  */
-function saveFetched(record: Transaction, stored: Collection<Transaction>): Transaction {
+function saveFetched(record: Transaction, stored: StoredHistory): Transaction {
   const own = isMined(record) ? undefined : findOwn(record, stored);
   // The stored record says that the transaction is mined, but the server still shows it as pending. So the server is
   // behind, and the stored record stays.
@@ -116,7 +112,7 @@ function saveFetched(record: Transaction, stored: Collection<Transaction>): Tran
   // The network may still drop a pending payment. So a payment sent from this wallet keeps the data that is needed to
   // broadcast it again, and the time at which it was sent.
   const { handOver, timestamp } = own?.handOver ? own : record;
-  database().save<Transaction>(TRANSACTION, { ...record, handOver, timestamp });
+  database().save(TRANSACTION, { ...record, handOver, timestamp });
   return record;
 }
 
@@ -124,8 +120,8 @@ function saveFetched(record: Transaction, stored: Collection<Transaction>): Tran
  * Finds the stored record of a transaction. The record of a swap may be stored under the id that the exchange gave the
  * swap, instead of the id of the transaction.
  */
-function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
-  const sameHash = database().objectForKey<Transaction>(TRANSACTION, hash);
+function findOwn({ hash, swap }: Transaction, stored: StoredHistory) {
+  const sameHash = database().objectForKey(TRANSACTION, hash);
   if (sameHash || !swap?.broadcastId) return sameHash;
   return stored.records.find((one) => one.swap?.broadcastId === swap.broadcastId);
 }
@@ -134,12 +130,12 @@ function findOwn({ hash, swap }: Transaction, stored: Collection<Transaction>) {
  * Deletes swap records stored under the id that the exchange gave them, if the fetched history page (`kept`) has the
  * same swaps under their transaction ids. Otherwise the history would show these swaps twice.
  */
-function deleteRenamed(stored: Collection<Transaction>, kept: readonly Transaction[]) {
+function deleteRenamed(stored: StoredHistory, kept: readonly Transaction[]) {
   const arrived = kept.flatMap(({ swap }) => swap?.broadcastId || []);
   database().delete(stored.filtered('swap.broadcastId IN $0', arrived).records.filter(isMissingIn(kept)));
 }
 
-function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transaction[]) {
+function failOverdueSwaps(stored: StoredHistory, kept: readonly Transaction[]) {
   const isDue = (record: Transaction) =>
     record.type === TransactionType.SWAP && isSwapOverdue(record, record.confirmations > 0);
   for (const record of stored.filtered(PENDING).records.filter(isMissingIn(kept)).filter(isDue)) {
@@ -156,7 +152,7 @@ function failOverdueSwaps(stored: Collection<Transaction>, kept: readonly Transa
  * pending transactions before all others. So a transaction that is missing on the first page isn't pending any more: it
  * was mined or replaced.
  */
-function deleteReplaced(stored: Collection<Transaction>, kept: readonly Transaction[]) {
+function deleteReplaced(stored: StoredHistory, kept: readonly Transaction[]) {
   const isOfOthers = ({ handOver, swap, status }: Transaction) =>
     !handOver && !swap && status === TransactionStatus.UNCONFIRMED;
   database().delete(stored.filtered(PENDING).records.filter(isOfOthers).filter(isMissingIn(kept)));

@@ -19,7 +19,7 @@ import type {
 } from '@/services/chains/types';
 import type { FeeEstimate } from '@/utils/assets';
 import { migrateAccounts } from '@/wallet/accounts/migration';
-import { accountsDatabase } from '@/wallet/accounts/schema';
+import { type AccountsSchema, accountsDatabase, type Stored } from '@/wallet/accounts/schema';
 import { RecordStore } from '@/wallet/recordStore';
 import { OF_ADDRESS, reconcile } from './reconcile';
 
@@ -82,7 +82,7 @@ export type TransactionCallback = (
 type Submitted = { kind: TransactionOutcome } & Parameters<TransactionCallback>[1];
 
 /** @public */
-export class TransactionStore extends RecordStore<Transaction> {
+export class TransactionStore extends RecordStore<AccountsSchema, 'Transaction'> {
   static readonly types = CHANNELS;
   private readonly listeners = new Map<Channel, readonly { callback: TransactionCallback }[]>();
   private jobs = 0;
@@ -183,7 +183,7 @@ export class TransactionStore extends RecordStore<Transaction> {
   getAssetTransactions(address: string, assetIds: string | readonly string[] | null, family: CoinId, limit: number) {
     if (!address) return { result: [], total: 0 };
     const ids = [assetIds ?? []].flat();
-    const query = `family == $1 AND ${OF_ADDRESS}${ids.length > 0 ? ' AND assetId IN $2' : ''}`;
+    const query = `family == $1 AND ${OF_ADDRESS}${ids.length > 0 ? ' AND assetId IN $2' : ''}` as const;
     const all = this.findAll();
     const newest = all.highest('timestamp', limit, query, address, family, ids);
     return {
@@ -197,8 +197,8 @@ export class TransactionStore extends RecordStore<Transaction> {
 
   /** Returns the stored transactions of an address that are in this block or in a later one. */
   getTransactionsSince(block: number, address: string, assetIds: readonly string[] | null, family: CoinId) {
-    const query = `block >= $2 AND family == $1 AND ${OF_ADDRESS}${assetIds ? ' AND assetId IN $3' : ''}`;
-    const { records } = this.findBy(query, address, family, block, assetIds);
+    const query = `block >= $2 AND family == $1 AND ${OF_ADDRESS}${assetIds ? ' AND assetId IN $3' : ''}` as const;
+    const { records } = this.findBy(query, address, family, block, assetIds ?? []);
     return records.filter((record) => !isFake(record));
   }
 
@@ -207,7 +207,7 @@ export class TransactionStore extends RecordStore<Transaction> {
   }
 
   /** Calls the listener at once with the stored transactions, and then after every change. */
-  override addListener(listener: (records: Collection<Transaction>, changes: Changes) => void) {
+  override addListener(listener: (records: Collection<Stored<'Transaction'>>, changes: Changes) => void) {
     const all = this.findAll();
     let lastRows = all.rows;
     listener(all, { insertions: [], modifications: [], deletions: [] });

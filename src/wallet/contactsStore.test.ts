@@ -1,9 +1,16 @@
 import { COIN } from '@wallet-sdk/coins';
 import { expect, test } from 'vitest';
-import { type DatabaseDescriptor, type Migration, openDatabase, readDatabaseFiles } from '@/platform/database';
+import {
+  type Database,
+  type DatabaseDescriptor,
+  openDatabase,
+  type Records,
+  type RecordType,
+  readDatabaseFiles,
+} from '@/platform/database';
 import { createMemoryFiles } from '@/platform/database/memoryFiles';
-import { Contact, type Contact2, contactsDatabase, openContactsStore } from './contactsStore';
-import { migrateShowApplePay, type Status, statusDatabase } from './status/schema';
+import { Contact, contactsDatabase, openContactsStore } from './contactsStore';
+import { migrateShowApplePay, statusDatabase } from './status/schema';
 
 test('a name is unique regardless of upper and lower case, an address only on its own chain', async () => {
   const store = openContactsStore();
@@ -21,23 +28,28 @@ test('a name is unique regardless of upper and lower case, an address only on it
   await expect(store.updateAlias('0x01', 26, 'Bea', '@bea')).rejects.toThrow('no contact');
 });
 
-/** Creates a database file of an older version with one record, and opens it with the current version. */
-async function migrated(database: DatabaseDescriptor, version: number, type: string, record: object, by?: Migration) {
+/** Creates a database file of an older version. `save` saves its records. */
+async function storeOld<Types extends readonly RecordType[]>(
+  database: DatabaseDescriptor<Types>,
+  schemaVersion: number,
+  save: (old: Database<Records<Types>>) => void,
+) {
   const files = createMemoryFiles();
   await readDatabaseFiles([database.path], files);
-  const old = openDatabase({ ...database, schemaVersion: version });
-  old.write(() => old.save(type, record));
+  const old = openDatabase({ ...database, schemaVersion });
+  old.write(() => save(old));
   await readDatabaseFiles([database.path], files);
-  return by ? openDatabase(database, by) : openContactsStore().db;
 }
 
 test('databases of older versions keep all their data when they are opened', async () => {
-  const contact = { address: 'TOld', name: 'Old', alias: '@old', family: 1 };
-  const contacts = await migrated(contactsDatabase, 100, 'Contact', contact);
-  expect(contacts.objects<Contact2>('Contact2').records).toEqual([{ ...new Contact('Old', 'TOld', '@old', 1) }]);
+  const contact = { address: 'TOld', name: 'Old', alias: '@old', family: COIN.TRX };
+  await storeOld(contactsDatabase, 100, (old) => old.save('Contact', contact));
+  const { db: contacts } = openContactsStore();
+  expect(contacts.objects('Contact2').records).toEqual([{ ...new Contact('Old', 'TOld', '@old', 1) }]);
   expect(contacts.objects('Contact').records).toEqual([contact]);
 
   const settings = { id: '1', language: 'pt-br', showAppePayAlert: false };
-  const status = await migrated(statusDatabase, 102, 'Status', settings, migrateShowApplePay);
-  expect(status.objectForKey<Status>('Status', '1')).toMatchObject({ language: 'pt-br', showAppePayAlert: true });
+  await storeOld(statusDatabase, 102, (old) => old.save('Status', settings));
+  const status = openDatabase(statusDatabase, migrateShowApplePay);
+  expect(status.objectForKey('Status', '1')).toMatchObject({ language: 'pt-br', showAppePayAlert: true });
 });

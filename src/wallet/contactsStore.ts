@@ -14,20 +14,20 @@ const Schemas = [
   { name: 'Contact2', primaryKey: 'id', fields: { id: 'text', ...contactFields } },
 ] as const satisfies readonly RecordType[];
 
-type ContactsFile = Records<typeof Schemas>;
+interface ContactsSchema extends Records<typeof Schemas> {}
 /** A stored contact. Its id is the family (the coin's numeric id) and the address, joined by a hyphen. */
-export type Contact2 = ContactsFile['Contact2'];
+export type Contact2 = ContactsSchema['Contact2'];
 
-export const contactsDatabase: DatabaseDescriptor = {
+export const contactsDatabase = {
   Schemas,
   SchemaRef: 'Contact2',
   path: 'Realm.contacts',
   schemaVersion: 101,
-};
+} satisfies DatabaseDescriptor<typeof Schemas>;
 
-const migrateContactsToContacs2: Migration = (before, after) => {
-  for (const { address, name, alias, family } of before.objects<ContactsFile['Contact']>('Contact')) {
-    after.save<Contact2>('Contact2', new Contact(name, address, alias, family));
+const migrateContactsToContacs2: Migration<ContactsSchema> = (before, after) => {
+  for (const { address, name, alias, family } of before.objects('Contact')) {
+    after.save('Contact2', new Contact(name, address, alias, family));
   }
 };
 
@@ -48,7 +48,7 @@ export class Contact implements Contact2 {
 const LONGEST_ALIAS = 32;
 
 /** @public */
-export class ContactsStore extends RecordStore<Contact2> {
+export class ContactsStore extends RecordStore<ContactsSchema, 'Contact2'> {
   get contacts() {
     return this.findAll();
   }
@@ -67,7 +67,7 @@ export class ContactsStore extends RecordStore<Contact2> {
   }
 
   isAliasUniqueByFamily(alias: string, family: number | string) {
-    return this.isAliasUnique(alias, this.findBy('family == $0', Number(family)));
+    return this.isAliasUnique(alias, this.findBy('family == $0', Number(family) as CoinId));
   }
 
   getAlias(address: string, family: CoinId): string | null {

@@ -1,15 +1,16 @@
 import { COIN, type Sent } from '@wallet-sdk';
 import { expect, test } from 'vitest';
+import { TransactionStatus, TransactionType } from './accounts/transactionCodes';
 import { journal } from './journal';
 
 const ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 
 test("if the entry of a payment's second broadcast is removed from the journal, that of the first one is restored", async () => {
   const note = {
-    status: 2,
+    status: TransactionStatus.UNCONFIRMED,
     confirmations: 0,
     toAddress: '0xb',
-    type: 1,
+    type: TransactionType.TRANSFER,
     assetId: '3',
     assetName: 'ETH',
     family: COIN.ETH,

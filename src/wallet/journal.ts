@@ -6,7 +6,7 @@
 import { type CoinId, type Journal, type Sent, tickerOf } from '@wallet-sdk';
 import { normalAddress } from '@wallet-sdk/addresses';
 import { logError } from '@/config/logging';
-import { databasesStored } from '@/platform/database';
+import { type DataFor, databasesStored } from '@/platform/database';
 import type { Stored } from './accounts/schema';
 import { SwapStatus, TransactionStatus, TransactionType } from './accounts/transactionCodes';
 import { openAccountsStore } from './accountsStore';
@@ -17,7 +17,7 @@ type Payment = Pick<Entry, 'type' | 'assetId' | 'amount' | 'toAddress'>;
 
 const TRANSACTION = 'Transaction';
 const database = () => openAccountsStore().db;
-const find = (key: string) => database().objectForKey<Entry>(TRANSACTION, key);
+const find = (key: string) => database().objectForKey(TRANSACTION, key);
 export const isMined = ({ block }: Pick<Entry, 'block'>) => (block ?? 0) > 0;
 
 /**
@@ -39,7 +39,7 @@ const isTracked = (entry: Entry): entry is SentEntry =>
  * Returns all transactions that the journal still tracks. Every refresh of a balance needs them, so they are found by
  * an index instead of a search through thousands of records.
  */
-const trackedEntries = () => database().objectsWithAny<Entry>(TRANSACTION, 'handOver').records.filter(isTracked);
+const trackedEntries = () => database().objectsWithAny(TRANSACTION, 'handOver').records.filter(isTracked);
 
 /** Returns the transactions of all accounts that aren't mined yet but may still be mined. */
 export const pendingEntries = () => trackedEntries().filter((entry) => !isMined(entry));
@@ -67,7 +67,7 @@ function write(key: string, change: (entry: Entry | undefined) => void) {
   }
 }
 
-const changeEntry = (key: string, change: (entry: SentEntry) => Partial<Entry>) =>
+const changeEntry = (key: string, change: (entry: SentEntry) => DataFor<Entry>) =>
   write(key, (entry) => {
     if (entry && isTracked(entry)) database().update<Entry>(entry, change(entry));
   });
@@ -76,14 +76,14 @@ const changeEntry = (key: string, change: (entry: SentEntry) => Partial<Entry>) 
  * Replaces the record of a swap once the exchange has accepted the swap and given it an id. The new record has this id.
  * The broadcast state is kept, because the exchange's answer doesn't prove that the network has the transaction.
  */
-export const renameEntry = (key: string, note: object) =>
+export const renameEntry = (key: string, note: DataFor<Entry>) =>
   write(key, (entry) => {
     if (entry) database().delete(entry);
-    database().save<Entry>(TRANSACTION, { ...note, handOver: entry?.handOver ?? null });
+    database().save(TRANSACTION, { ...note, handOver: entry?.handOver ?? null });
   });
 
 /** Returns a record for a transaction that was sent without a description for the history. */
-const undescribedEntry = (family: CoinId): Partial<Entry> => ({
+const undescribedEntry = (family: CoinId): DataFor<Entry> => ({
   family,
   assetId: String(family),
   assetName: tickerOf(family),
@@ -94,7 +94,7 @@ const undescribedEntry = (family: CoinId): Partial<Entry> => ({
   toAddress: '',
 });
 
-export const journal: Journal<object> = {
+export const journal: Journal<DataFor<Entry>> = {
   list: (coin: CoinId, address) =>
     trackedEntries()
       .filter(({ family, handOver }) => family === coin && normalAddress(coin, handOver.address) === address)
@@ -109,21 +109,21 @@ export const journal: Journal<object> = {
   },
 
   async add(coin, address, { key, time, state, payment, ...handOver }, note) {
-    const record: Partial<Entry> = note ?? undescribedEntry(coin);
+    const record = note ?? undescribedEntry(coin);
     const before = find(key);
     const takeBack = () =>
       write(key, (entry) => {
         // If the account's history has shown in the meantime that the transaction is settled, its record stays.
         if (!entry || !isTracked(entry)) return;
         database().delete(entry);
-        if (before) database().save<Entry>(TRANSACTION, before);
+        if (before) database().save(TRANSACTION, before);
       });
     database().write(() => {
       // If there is an old record, the same transaction was broadcast before and failed. The old record is deleted
       // first, because saving would keep those of its fields that the new record doesn't set, such as the failed state
       // of a swap.
       if (before) database().delete(before);
-      database().save<Entry>(TRANSACTION, {
+      database().save(TRANSACTION, {
         ...record,
         hash: key,
         timestamp: time,

@@ -1,11 +1,11 @@
 import { COIN } from '@wallet-sdk/coins';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { openDatabase } from '@/platform/database';
-import { type Contact2, contactsDatabase } from './contactsStore';
+import { contactsDatabase } from './contactsStore';
 import { SaveDataError } from './errors';
 import { RecordStore } from './recordStore';
 
-const store = new RecordStore<Contact2>(openDatabase(contactsDatabase), 'Contact2');
+const store = new RecordStore(openDatabase(contactsDatabase), 'Contact2');
 const contact = (address: string, more: object = {}) => ({
   id: `1-${address}`,
   address,

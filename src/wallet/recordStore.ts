@@ -1,32 +1,47 @@
 /** The base class of all stores. Reads and writes the records of one type in an open database. */
 import type { CoinId } from '@wallet-sdk/coins';
-import type { Changes, Collection, Database, SortOrder } from '@/platform/database';
+import type {
+  AnyRecord,
+  Changes,
+  Checked,
+  Collection,
+  Database,
+  DataFor,
+  SortOrder,
+  Values,
+} from '@/platform/database';
 import { SaveDataError } from './errors';
 
-export class RecordStore<Record extends object> {
+export class RecordStore<Schema, Name extends keyof Schema & string> {
   constructor(
-    readonly db: Database,
-    readonly schema: string,
+    readonly db: Database<Schema>,
+    readonly schema: Name,
   ) {}
 
-  findByKey(key: string | number): Record | undefined {
-    return this.db.objectForKey<Record>(this.schema, key);
+  findByKey(key: string | number): Schema[Name] | undefined {
+    return this.db.objectForKey(this.schema, key);
   }
 
-  findAll(): Collection<Record> {
-    return this.db.objects<Record>(this.schema);
+  findAll(): Collection<Schema[Name]> {
+    return this.db.objects(this.schema);
   }
 
   /** Returns the records that match a query. `values` replace its placeholders $0, $1 and so on. */
-  findBy(query: string, ...values: unknown[]): Collection<Record> {
-    return this.findAll().filtered(query, ...values);
+  findBy<Query extends string>(
+    query: Checked<Schema[Name], Query>,
+    ...values: Values<Schema[Name], Query>
+  ): Collection<Schema[Name]> {
+    return this.findAll().filtered<Query>(query, ...values);
   }
 
-  findByAddressAndFamily(address: string, family: CoinId): Record | null {
-    return this.findBy('address == $0 AND family == $1', address, family).records[0] ?? null;
+  /** Only for records with the fields `address` and `family`. */
+  findByAddressAndFamily(address: string, family: CoinId): Schema[Name] | null {
+    const all = this.findAll() as Collection<unknown> as Collection<{ address: string; family: CoinId }>;
+    const [found = null] = all.filtered('address == $0 AND family == $1', address, family).records;
+    return found as Schema[Name] | null;
   }
 
-  sort(order: SortOrder): Collection<Record> {
+  sort(order: SortOrder<Schema[Name]>): Collection<Schema[Name]> {
     return this.findAll().sorted(order);
   }
 
@@ -36,7 +51,7 @@ export class RecordStore<Record extends object> {
   }
 
   /** Creates or updates records. Fields that aren't given keep their stored values. */
-  save(data: Partial<Record> | readonly Partial<Record>[]) {
+  save(data: DataFor<Schema[Name]> | readonly DataFor<Schema[Name]>[]) {
     try {
       this.db.write(() => {
         for (const record of Array.isArray(data) ? data : [data]) this.db.save(this.schema, record);
@@ -57,7 +72,7 @@ export class RecordStore<Record extends object> {
   }
 
   /** Deletes records. Resolves with false if that fails, and never throws. */
-  async delete(records: object | Iterable<object>): Promise<boolean> {
+  async delete(records: AnyRecord<Schema> | Iterable<AnyRecord<Schema>>): Promise<boolean> {
     try {
       this.db.write(() => this.db.delete(records));
       return true;
@@ -67,13 +82,18 @@ export class RecordStore<Record extends object> {
   }
 
   /** Deletes the records of the type `schema` whose `column`, read as text, equals `value` followed by `suffix`. */
-  async deleteByColumn(schema: string, column: string, value: string | number, suffix = '') {
-    const records = this.db.objects<{ [column: string]: unknown }>(schema).records;
+  async deleteByColumn<Type extends keyof Schema & string>(
+    schema: Type,
+    column: keyof Schema[Type],
+    value: string | number,
+    suffix = '',
+  ) {
+    const { records } = this.db.objects(schema);
     await this.delete(records.filter((record) => String(record[column]) === `${value}${suffix}`));
   }
 
   resetData() {
-    for (const record of this.findAll()) this.delete(record);
+    for (const record of this.findAll()) void this.delete(record);
   }
 
   async deleteAll(): Promise<boolean> {
@@ -84,7 +104,7 @@ export class RecordStore<Record extends object> {
    * Calls `listener` once with the current records, and then after every change. Call `remove` of the returned object
    * to remove the listener.
    */
-  addListener(listener: (collection: Collection<Record>, changes: Changes) => void) {
+  addListener(listener: (collection: Collection<Schema[Name]>, changes: Changes) => void) {
     return { remove: this.db.addListener(this.findAll(), listener) };
   }
 

@@ -1,15 +1,15 @@
 /** The user's favourite pages. The id of a favourite is the URL under which it was added. */
 import { type Collection, type Migration, openDatabase } from '@/platform/database';
 import { DAPPS_BOOKMARK, DAPPS_BOOKMARK_MIGRATION } from '../base/constants';
-import { describeSites, importLegacyList, newestFirst, type StoredSite } from './sites';
+import { describeSites, importLegacyList, newestFirst, type SitesSchema, type StoredSite } from './sites';
 
 const descriptor = describeSites('Bookmarks', 'Bookmarks.realm');
 const SCHEMA = descriptor.SchemaRef;
 
 /** Adds the current time to existing favourites, because the first version of the database stored no times. */
-const giveTimes: Migration = (before, after) => {
+const giveTimes: Migration<SitesSchema> = (before, after) => {
   const update_at = new Date().toISOString();
-  for (const favorite of before.objects<StoredSite>(SCHEMA)) after.save(SCHEMA, { ...favorite, update_at });
+  for (const favorite of before.objects(SCHEMA)) after.save(SCHEMA, { ...favorite, update_at });
 };
 const open = () => openDatabase(descriptor, giveTimes);
 
@@ -20,7 +20,7 @@ export const Bookmarks = {
   },
 
   get db(): Collection<StoredSite> {
-    return open().objects<StoredSite>(SCHEMA);
+    return open().objects(SCHEMA);
   },
 
   /** All favourites, newest first. The collection is live: it reflects later changes to the database. */
@@ -31,7 +31,7 @@ export const Bookmarks = {
   /** Adds or changes a favourite. Fields that aren't given keep their stored values. */
   save(favorite: Partial<StoredSite> & { id: string }) {
     const db = open();
-    db.write(() => db.save<StoredSite>(SCHEMA, favorite));
+    db.write(() => db.save(SCHEMA, favorite));
   },
 
   remove(id: string) {

@@ -2,7 +2,16 @@
 import { type Collection, type Database, openDatabase } from '@/platform/database';
 import { parseAddress } from '../base/addresses';
 import { DAPPS_HISTORY_MIGRATION, DAPPS_HOME_HISTORY } from '../base/constants';
-import { describeSites, importLegacyList, localTime, newestFirst, type Site, type StoredSite, toIso } from './sites';
+import {
+  describeSites,
+  importLegacyList,
+  localTime,
+  newestFirst,
+  type Site,
+  type SitesSchema,
+  type StoredSite,
+  toIso,
+} from './sites';
 
 const descriptor = describeSites('Store', 'Store.realm');
 const SCHEMA = descriptor.SchemaRef;
@@ -23,7 +32,7 @@ const MOST_VISITS_OF_SITE = 200;
  * Returns the visits to delete after a visit to `address`: those beyond the limit for its site, and those beyond the
  * total limit.
  */
-function surplus(db: Database, address: string): StoredSite[] {
+function surplus(db: Database<SitesSchema>, address: string): StoredSite[] {
   const visits = newestFirst(db, SCHEMA);
   if (visits.length <= MOST_VISITS_OF_SITE) return [];
   const site = parseAddress(address)?.origin;
@@ -61,13 +70,13 @@ export const Store = {
   },
 
   get db(): Collection<StoredSite> {
-    return open().objects<StoredSite>(SCHEMA);
+    return open().objects(SCHEMA);
   },
 
   save(visit: Partial<Site> & { url: string }) {
     const db = open();
     db.write(() => {
-      db.save<StoredSite>(SCHEMA, { ...visit, id: visit.url + localTime() });
+      db.save(SCHEMA, { ...visit, id: visit.url + localTime() });
       db.delete(surplus(db, visit.url));
     });
   },

@@ -1,49 +1,41 @@
 /** The stored data of a page, and functions that the databases of history, favourites and tabs share. */
 import dayjs from 'dayjs';
-import type { Database, DatabaseDescriptor, RecordType } from '@/platform/database';
+import { type Database, type DatabaseDescriptor, optional, type Records, type RecordType } from '@/platform/database';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { fetchLinkPreview } from './linkPreview';
 
-export interface Site {
-  url: string;
-  title: string | null;
-  /** ISO 8601 in UTC with milliseconds, so that sorting the texts also sorts the times. */
-  update_at: string | null;
-  favicons: readonly (string | null)[];
-  images: readonly (string | null)[];
-  description: string | null;
-}
-
-/** A record of the history or of the favourites. */
-export interface StoredSite extends Site {
-  id: string;
-}
-
-const text = (value: string) => ({ type: 'text', optional: true, default: value }) as const;
-
 export const siteFields = {
-  title: text(''),
+  title: optional('text', ''),
   favicons: { list: 'text' },
   images: { list: 'text' },
-  description: text(''),
+  description: optional('text', ''),
 } as const satisfies RecordType['fields'];
 
-/** Describes a database of pages. A record that is saved without a time gets the time at which the app started. */
-export const describeSites = (name: string, file: string): DatabaseDescriptor => ({
-  Schemas: [
-    {
-      name,
-      primaryKey: 'id',
-      fields: { id: 'text', url: 'text', ...siteFields, update_at: text(new Date().toISOString()) },
-    },
-  ],
-  SchemaRef: name,
-  path: file,
-  schemaVersion: 2,
-});
+const storedFields = {
+  id: 'text',
+  url: 'text',
+  ...siteFields,
+  /**
+   * ISO 8601 in UTC with milliseconds, so that sorting the texts also sorts the times. A record that is saved without a
+   * time gets the time at which the app started.
+   */
+  update_at: optional('text', new Date().toISOString()),
+} as const;
+
+/** A record of the history or of the favourites. */
+export type StoredSite = Records<readonly [{ name: 'Site'; fields: typeof storedFields }]>['Site'];
+export type Site = Omit<StoredSite, 'id'>;
+
+/** Describes a database of pages. `name` is the name of its only record type. */
+export function describeSites(name: string, path: string) {
+  const Schemas = [{ name, primaryKey: 'id', fields: storedFields }] as const;
+  return { Schemas, SchemaRef: name, path, schemaVersion: 2 } satisfies DatabaseDescriptor<typeof Schemas>;
+}
+
+export type SitesSchema = Record<string, StoredSite>;
 
 /** Returns all records, newest first. The collection is live: it reflects later changes to the database. */
-export const newestFirst = (db: Database, schema: string) => db.objects<StoredSite>(schema).sorted('update_at', true);
+export const newestFirst = (db: Database<SitesSchema>, schema: string) => db.objects(schema).sorted('update_at', true);
 
 export const localTime = (date?: string | null) => dayjs(date ?? undefined).format('YYYY-MM-DD HH:mm:ss');
 
@@ -63,7 +55,7 @@ interface LegacyList {
   /** Key of the flag that is set once the list has been imported. */
   flag: string;
   list: string;
-  db: Database;
+  db: Database<SitesSchema>;
   schema: string;
   /**
    * Returns a copy of a record that is already in the database, with a new id and time. The new id has the same form as
@@ -89,7 +81,7 @@ export async function importLegacyList({ flag, list, db, schema, renew, idOf }: 
     return { ...site, id: idOf(site) };
   });
   const imported = db.write(() => {
-    const stored = db.objects<StoredSite>(schema).records;
+    const stored = db.objects(schema).records;
     const sites = [...stored.map((site) => renew({ ...site })), ...former];
     db.delete(stored);
     for (const site of sites) db.save(schema, site);

@@ -2,55 +2,53 @@
  * The stored tabs. The browser shows only one page at a time and has no list of tabs. The database is kept in case a
  * list of tabs is added.
  */
-import { type Database, type DatabaseDescriptor, openDatabase } from '@/platform/database';
+import {
+  type Database,
+  type DatabaseDescriptor,
+  int,
+  openDatabase,
+  optional,
+  type Records,
+  type RecordType,
+} from '@/platform/database';
 import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';
 import { getUniqID } from '../base/formats';
 import { type Site, siteFields } from './sites';
 
-export interface StateItem extends Omit<Site, 'url'> {
-  id: string;
-  url: string | null;
-  canGoBack: boolean;
-  canGoForward: boolean;
-  position: number;
-}
-
-interface StateRow {
-  id: number;
-  /** Index of the current tab in `tabs`. */
-  index: number;
-  tabs: readonly StateItem[];
-}
-
-const flag = { type: 'bool', optional: true, default: false } as const;
-const descriptor: DatabaseDescriptor = {
-  Schemas: [
-    {
-      name: 'State',
-      primaryKey: 'id',
-      fields: { id: 'int', index: { type: 'int', default: 0 }, tabs: { list: 'StateItem' } },
+const Schemas = [
+  {
+    name: 'State',
+    primaryKey: 'id',
+    /** `index` is the index of the current tab in `tabs`. */
+    fields: { id: 'int', index: int(0), tabs: { list: 'StateItem' } },
+  },
+  {
+    name: 'StateItem',
+    primaryKey: 'id',
+    fields: {
+      id: 'text',
+      url: optional('text'),
+      ...siteFields,
+      update_at: optional('text', ''),
+      canGoBack: optional('bool', false),
+      canGoForward: optional('bool', false),
+      position: int(0),
     },
-    {
-      name: 'StateItem',
-      primaryKey: 'id',
-      fields: {
-        id: 'text',
-        url: { type: 'text', optional: true },
-        ...siteFields,
-        update_at: { type: 'text', optional: true, default: '' },
-        canGoBack: flag,
-        canGoForward: flag,
-        position: { type: 'int', default: 0 },
-      },
-    },
-  ],
+  },
+] as const satisfies readonly RecordType[];
+
+type TabsDatabase = Database<Records<typeof Schemas>>;
+type StateItem = Records<typeof Schemas>['StateItem'];
+
+const descriptor = {
+  Schemas,
   SchemaRef: 'State',
   path: 'State.realm',
   schemaVersion: 1,
-};
+} satisfies DatabaseDescriptor<typeof Schemas>;
 
 const ROW_ID = 1;
-const findRow = (db: Database) => db.objectForKey<StateRow>('State', ROW_ID);
+const findRow = (db: TabsDatabase) => db.objectForKey('State', ROW_ID);
 
 /** A tab in memory. Changes are stored only by `save`. */
 export class TabModel {
@@ -64,7 +62,7 @@ export class TabModel {
   private address: string | null = null;
 
   constructor(
-    private readonly database: Database,
+    private readonly database: TabsDatabase,
     private readonly siteRefs: readonly SiteRef[],
     readonly id = getUniqID(),
   ) {}
@@ -86,7 +84,7 @@ export class TabModel {
   }
 
   get item() {
-    return this.database.objectForKey<StateItem>('StateItem', this.id);
+    return this.database.objectForKey('StateItem', this.id);
   }
 
   save() {
@@ -94,7 +92,7 @@ export class TabModel {
     const tab = { id, url, title, description, canGoBack, canGoForward, favicons, images, position, update_at };
     this.database.write(() => {
       const isNew = !this.item;
-      const stored = this.database.save<StateItem>('StateItem', tab);
+      const stored = this.database.save('StateItem', tab);
       const row = this.db;
       if (isNew && row) this.database.update(row, { tabs: [...row.tabs, stored] });
     });
@@ -122,7 +120,7 @@ export const State = {
 
   set index(index: number) {
     const db = openDatabase(descriptor);
-    db.write(() => db.save<StateRow>('State', { id: ROW_ID, index }));
+    db.write(() => db.save('State', { id: ROW_ID, index }));
   },
 
   get tab(): StateItem | undefined {

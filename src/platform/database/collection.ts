@@ -3,13 +3,14 @@
  * that match at that moment.
  */
 import { compileQuery, type GetReader } from './query';
+import type { Checked, Path, Values } from './queryTypes';
 import type { Row } from './table';
 
 /**
  * The name of a field to sort by, in ascending order. Or a list of several fields, each with a flag for descending
  * order.
  */
-export type SortOrder = string | readonly (readonly [field: string, descending?: boolean])[];
+export type SortOrder<Record> = Path<Record> | readonly (readonly [field: Path<Record>, descending?: boolean])[];
 
 export interface Source<Record> {
   /**
@@ -39,7 +40,7 @@ const compare = (one: unknown, other: unknown) => {
   return (one as string) < (other as string) ? -1 : 1;
 };
 
-export class Collection<Record extends object> implements Iterable<Record> {
+export class Collection<Record> implements Iterable<Record> {
   private current: readonly Row[] = [];
   private currentRecords: readonly Record[] | null = null;
   private version = -1;
@@ -83,7 +84,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
   }
 
   /** Returns a live collection of the records that match the query. `values` replace $0, $1, ... in the query. */
-  filtered(query: string, ...values: unknown[]) {
+  filtered<Query extends string>(query: Checked<Record, Query>, ...values: Values<Record, Query>) {
     const matches = compileQuery(query)(this.source.getReader, values);
     return this.derive((rows) => rows.filter(matches));
   }
@@ -93,7 +94,12 @@ export class Collection<Record extends object> implements Iterable<Record> {
    * with `filtered`, `sorted` and `slice`. But this is faster, because a record whose number is too low is skipped
    * without evaluating the query.
    */
-  highest(field: string, count: number, query: string, ...values: unknown[]): Record[] {
+  highest<Query extends string>(
+    field: Path<Record>,
+    count: number,
+    query: Checked<Record, Query>,
+    ...values: Values<Record, Query>
+  ): Record[] {
     const { rows } = this;
     const read = this.source.getReader(field) as (row: Row) => number;
     const matches = compileQuery(query)(this.source.getReader, values);
@@ -113,7 +119,7 @@ export class Collection<Record extends object> implements Iterable<Record> {
   }
 
   /** Returns a live collection in the given order. Records with equal values keep their order. */
-  sorted(order: SortOrder, descending = false) {
+  sorted(order: SortOrder<Record>, descending = false) {
     const keys = typeof order === 'string' ? [[order, descending] as const] : order;
     const readers = keys.map(([path]) => this.source.getReader(path));
     return this.derive((rows) => {

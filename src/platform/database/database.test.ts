@@ -1,8 +1,18 @@
-import { beforeEach, expect, test, vi } from 'vitest';
-import { type Database, type DatabaseDescriptor, optional, type Records, type RecordType, text } from '.';
+import { beforeEach, expect, expectTypeOf, test, vi } from 'vitest';
+import {
+  type Collection,
+  type Database,
+  type DatabaseDescriptor,
+  type Migration,
+  optional,
+  type Records,
+  type RecordType,
+  text,
+} from '.';
 import { withChecksum, withoutChecksum } from './checksum';
 import { eraseDatabase, openDatabase, readDatabaseFiles, rewriteDatabase } from './files';
 import { createMemoryFiles } from './memoryFiles';
+import type { Checked, Values } from './queryTypes';
 import { joinSections } from './sections';
 
 const Schemas = [
@@ -26,30 +36,31 @@ const Schemas = [
   },
   { name: 'Part', fields: { amount: 'int' } },
 ] as const satisfies readonly RecordType[];
-type Asset = Records<typeof Schemas>['Asset'];
-type Balance = Records<typeof Schemas>['Balance'];
-const descriptor: DatabaseDescriptor = { Schemas, SchemaRef: 'Balance', path: 'test', schemaVersion: 1 };
+interface Schema extends Records<typeof Schemas> {}
+const descriptor = { Schemas, SchemaRef: 'Balance', path: 'test', schemaVersion: 1 } satisfies DatabaseDescriptor<
+  typeof Schemas
+>;
 
 let files = createMemoryFiles();
-const reopen = async (changes: Partial<DatabaseDescriptor> = {}, migrate?: Parameters<typeof openDatabase>[1]) => {
+const reopen = async (changes: { schemaVersion?: number } = {}, migrate?: Migration<Schema>) => {
   await readDatabaseFiles(['test'], files);
   return openDatabase({ ...descriptor, ...changes }, migrate);
 };
 
-let db: Database;
+let db: Database<Schema>;
 beforeEach(async () => {
   files = createMemoryFiles();
   db = await reopen();
   db.write(() => {
-    const asset = db.save<Asset>('Asset', { id: '1', name: 'Tron' });
-    db.save<Balance>('Balance', { id: 'T-1', asset, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
-    db.save<Balance>('Balance', { id: 'T-2', value: '7', asset: { id: '2', name: '?' } as Asset });
+    const asset = db.save('Asset', { id: '1', name: 'Tron' });
+    db.save('Balance', { id: 'T-1', asset, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
+    db.save('Balance', { id: 'T-2', value: '7', asset: { id: '2', name: '?' } });
   });
 });
 
 test('a record has its links, lists, backlinks, getters and default values, also after the database was opened again', async () => {
   for (const database of [db, await reopen()]) {
-    const balance = database.objectForKey<Balance>('Balance', 'T-1');
+    const balance = database.objectForKey('Balance', 'T-1');
     expect(balance).toMatchObject({ value: '0', note: null, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
     expect(balance?.asset).toMatchObject({ name: 'Tron', isKnown: true });
     expect(balance?.asset?.balances).toEqual([balance]);
@@ -57,19 +68,46 @@ test('a record has its links, lists, backlinks, getters and default values, also
 });
 
 test("saving an existing record keeps the fields that aren't given, and links show the latest state", () => {
-  const before = db.objectForKey<Balance>('Balance', 'T-2');
+  const before = db.objectForKey('Balance', 'T-2');
   db.write(() => {
-    db.save<Balance>('Balance', { id: 'T-2', note: 'new' });
-    db.save<Asset>('Asset', { id: '2', name: 'Bitcoin' });
+    db.save('Balance', { id: 'T-2', note: 'new' });
+    db.save('Asset', { id: '2', name: 'Bitcoin' });
   });
-  expect(db.objectForKey<Balance>('Balance', 'T-2')).toMatchObject({ value: '7', note: 'new' });
+  expect(db.objectForKey('Balance', 'T-2')).toMatchObject({ value: '7', note: 'new' });
   expect([before?.note, before?.asset?.name]).toEqual([null, 'Bitcoin']);
 });
 
-test("the compiler refuses a field that the schema lacks, and it isn't stored at run time", () => {
+test("the compiler refuses names and values that the schema doesn't allow, and each of them would fail or find nothing", () => {
+  const balances = db.objects('Balance');
+  const found = balances.records.length;
+  expect(found).toBe(2);
+  // @ts-expect-error: there is no such record type.
+  expect(() => db.objectForKey('Balnce', 'T-1')).toThrow('no record type Balnce');
+  // @ts-expect-error: an asset isn't a balance.
+  expect((db.objectForKey('Asset', '1') satisfies Schema['Balance'] | undefined)?.value).toBeUndefined();
   // @ts-expect-error: there is no such field.
-  const saved = db.write(() => db.save<Balance>('Balance', { id: 'T-2', reserved: '1' }));
-  expect(saved).not.toHaveProperty('reserved');
+  expect(db.write(() => db.save('Balance', { id: 'T-2', reserved: '1' }))).not.toHaveProperty('reserved');
+  // @ts-expect-error: the value is a text.
+  expect(() => db.write(() => db.save('Balance', { id: 'T-2', value: 1 }))).toThrow('must be of type text');
+  // @ts-expect-error: there is no such field.
+  expect(() => balances.sorted('valeu').records).toThrow('no field valeu');
+  // @ts-expect-error: there is no such field.
+  expect(() => balances.filtered('valeu == $0', '7').records).toThrow('no field valeu');
+  // @ts-expect-error: the value is a text.
+  expect(balances.filtered('value == $0', 7).length).toBe(0);
+  // @ts-expect-error: the value is missing.
+  expect(balances.filtered('value == $0').length).toBe(0);
+  // @ts-expect-error: the constant isn't a text.
+  expect(balances.filtered('value == 7').length).toBe(0);
+
+  type Fault<Query extends string> = Checked<Schema['Balance'], Query>;
+  expectTypeOf<Fault<'valeu == $0'>>().toEqualTypeOf<'There is no field valeu'>();
+  expectTypeOf<
+    Fault<'value == $0 AND (note == null OR asset.nmae IN $1)'>
+  >().toEqualTypeOf<'There is no field asset.nmae'>();
+  expectTypeOf<Fault<'value == 7'>>().toEqualTypeOf<"value can't be 7">();
+  type Query = '(value > $0 OR note ==[c] $2) AND asset.name IN $1 AND value == $2';
+  expectTypeOf<Values<Schema['Balance'], Query>>().toEqualTypeOf<[string, readonly (string | null)[], string]>();
 });
 
 test.each([
@@ -80,18 +118,18 @@ test.each([
     db.write(() => {
       db.delete(db.objects('Balance').filtered('id == $0', 'T-1'));
       db.save('Asset', { id: '1', name: 'changed' });
-      db.save('Asset', data);
+      db.save('Asset', data as { id: string });
     });
   expect(change).toThrow(message);
   for (const database of [db, await reopen()]) {
-    expect(database.objects<Balance>('Balance').records.map(({ id }) => id)).toEqual(['T-1', 'T-2']);
-    expect(database.objectForKey<Asset>('Asset', '1')?.name).toBe('Tron');
+    expect(database.objects('Balance').records.map(({ id }) => id)).toEqual(['T-1', 'T-2']);
+    expect(database.objectForKey('Asset', '1')?.name).toBe('Tron');
   }
 });
 
 test('collections are live, and listeners receive the positions of changes', async () => {
   const heard: unknown[] = [];
-  const sorted = db.objects<Balance>('Balance').sorted('id', true);
+  const sorted = db.objects('Balance').sorted('id', true);
   const remove = db.addListener(sorted, (collection, changes) => heard.push([collection.length, changes]));
   await Promise.resolve();
   db.write(() => {
@@ -113,8 +151,8 @@ test('collections are live, and listeners receive the positions of changes', asy
 });
 
 test("looking up records by a field's value works after changes, deletions and failed write blocks, in the records' order", () => {
-  const held = (value: string) => db.objectsWith<Balance>('Balance', 'value', value).records.map(({ id }) => id);
-  const noted = () => db.objectsWithAny<Balance>('Balance', 'note').records.map(({ id }) => id);
+  const held = (value: string) => db.objectsWith('Balance', 'value', value).records.map(({ id }) => id);
+  const noted = () => db.objectsWithAny('Balance', 'note').records.map(({ id }) => id);
   expect([held('0'), held('7'), held('8'), noted()]).toEqual([['T-1'], ['T-2'], [], []]);
   db.write(() => {
     db.save('Balance', { id: 'T-3' });
@@ -138,7 +176,7 @@ test('`highest` returns the same records as the start of a list in descending or
   db.write(() => {
     for (const amount of '352951425477471') db.save('Part', { amount: Number(amount) });
   });
-  const all = db.objects<{ amount: number }>('Part');
+  const all = db.objects('Part');
   for (const count of [0, 1, 3, 20]) {
     const sorted = all.filtered('amount != $0', 5).sorted('amount', true).slice(0, count);
     const places = all.highest('amount', count, 'amount != $0', 5).map((record) => sorted.indexOf(record));
@@ -157,12 +195,12 @@ test('a write block inside another one can fail alone', () => {
       }),
     ).toThrow('inner');
   });
-  expect(db.objects<Balance>('Balance').records.map(({ value }) => value)).toEqual(['outer', '7']);
+  expect(db.objects('Balance').records.map(({ value }) => value)).toEqual(['outer', '7']);
 });
 
 test('a listener is called when records change their order', async () => {
   const heard: unknown[] = [];
-  db.addListener(db.objects<Balance>('Balance').sorted('value'), (_, changes) => heard.push(changes));
+  db.addListener(db.objects('Balance').sorted('value'), (_, changes) => heard.push(changes));
   await Promise.resolve();
   db.write(() => db.save('Balance', { id: 'T-1', value: '9' }));
   await Promise.resolve();
@@ -175,7 +213,7 @@ test('a file that was changed often is written again as a whole, with all its re
   for (let count = 0; count < 150; count++) db.write(() => db.save('Balance', { id: 'T-2', note: `${note}${count}` }));
   expect(written).toHaveBeenCalledTimes(1);
   for (const database of [db, await reopen()]) {
-    expect(database.objects<Balance>('Balance').records).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
+    expect(database.objects('Balance').records).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
   }
 });
 
@@ -231,16 +269,25 @@ test('a chunk that was truncated or changed is reported, and a chunk without a c
   }
 });
 
-test.each([
-  ['id == $0', ["T' OR true"], []],
-  ['id IN $0', [['T-2', 'T-3']], ['T-2']],
-  ['asset.name BEGINSWITH[c] $0 OR value > $1', ['tr', '5'], ['T-1', 'T-2']],
-  ['note == $0 AND (value == $1 OR value == $2)', [null, '7', '8'], ['T-2']],
-  ['note != null', [], []],
-  ['asset.isKnown == false', [], ['T-2']],
-])('the query "%s" finds the right records', (query, values, ids) => {
-  const found = db.objects<Balance>('Balance').filtered(query, ...values);
-  expect(found.records.map(({ id }) => id)).toEqual(ids);
+type Balances = Collection<Schema['Balance']>;
+
+test.each<[title: string, find: (all: Balances) => Balances, ids: readonly string[]]>([
+  ['a value that looks like a part of the query', (all) => all.filtered('id == $0', "T' OR true"), []],
+  ['a list of values', (all) => all.filtered('id IN $0', ['T-2', 'T-3']), ['T-2']],
+  [
+    'the field of a linked record, in upper or lower case',
+    (all) => all.filtered('asset.name BEGINSWITH[c] $0 OR value > $1', 'tr', '5'),
+    ['T-1', 'T-2'],
+  ],
+  [
+    'groups of conditions',
+    (all) => all.filtered('note == $0 AND (value == $1 OR value == $2)', null, '7', '8'),
+    ['T-2'],
+  ],
+  ['a constant', (all) => all.filtered('note != null'), []],
+  ['a computed property', (all) => all.filtered('asset.isKnown == false'), ['T-2']],
+])('a query with %s finds the right records', (_title, find, ids) => {
+  expect(find(db.objects('Balance')).records.map(({ id }) => id)).toEqual(ids);
 });
 
 test('a migration runs once, and leaves the file as it was if it fails', async () => {
@@ -249,12 +296,11 @@ test('a migration runs once, and leaves the file as it was if it fails', async (
     throw new Error('step failed');
   });
   await expect(failing).rejects.toThrow('step failed');
-  const migrate = (before: Database, after: Database, oldVersion: number) => {
-    for (const { id, name } of before.objects<Asset>('Asset'))
-      after.save('Asset', { id, name: `${name} ${oldVersion}` });
+  const migrate = (before: Database<Schema>, after: Database<Schema>, oldVersion: number) => {
+    for (const { id, name } of before.objects('Asset')) after.save('Asset', { id, name: `${name} ${oldVersion}` });
   };
   for (const database of [await reopen({ schemaVersion: 3 }, migrate), await reopen({ schemaVersion: 3 }, migrate)]) {
-    expect(database.objects<Asset>('Asset').records.map(({ name }) => name)).toEqual(['Tron 1', '? 1']);
+    expect(database.objects('Asset').records.map(({ name }) => name)).toEqual(['Tron 1', '? 1']);
   }
   await expect(reopen()).rejects.toThrow('newer version');
 });

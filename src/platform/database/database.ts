@@ -5,16 +5,21 @@
  */
 import { areSame, type Changes, Collection, changesBetween } from './collection';
 import { createReader, type Given, rowOf, storedFields, toRaw } from './records';
-import type { DatabaseDescriptor, Value } from './schema';
+import type { DataFor, RecordType, Value } from './schema';
 import { joinSections, type Section, writeSections } from './sections';
 import { type Row, readRaw, Table } from './table';
+
+export type AnyRecord<Schema> = Schema[keyof Schema];
 
 /** The previous state of each row that a write block has changed, by table and row id. Undefined for new rows. */
 type Undo = Map<Table, Map<number, Row | undefined>>;
 
-export class Database {
+/**
+ * `Schema` maps the name of each record type to the type of its records, as `Records` derives it from the declarations.
+ */
+export class Database<Schema> {
   private readonly tables: ReadonlyMap<string, Table>;
-  private readonly collections = new Map<string, Collection<object>>();
+  private readonly collections = new Map<string, unknown>();
   private readonly listeners = new Set<() => void>();
   private readonly reader = createReader((typeName) => this.table(typeName));
   private version = 0;
@@ -23,12 +28,12 @@ export class Database {
   private undo: Undo | null = null;
 
   constructor(
-    { Schemas }: DatabaseDescriptor,
+    types: readonly RecordType[],
     sections: readonly Section[],
     /** Writes the changes of a write block to the file. If this throws, the write block is undone. */
     private readonly commit: (changes: string) => void,
   ) {
-    this.tables = new Map(Schemas.map((type) => [type.name, new Table(type)]));
+    this.tables = new Map(types.map((type) => [type.name, new Table(type)]));
     for (const section of sections) this.tables.get(section.type)?.addSection(section);
   }
 
@@ -39,41 +44,48 @@ export class Database {
 
   // --- Reading ---
 
-  objects<Record extends object>(typeName: string): Collection<Record> {
+  objects<Name extends keyof Schema & string>(typeName: Name): Collection<Schema[Name]> {
     const table = this.table(typeName);
-    const collection = this.collections.get(typeName) ?? this.collect(table, () => table.all());
+    const collection = this.collections.get(typeName) ?? this.collect<Name>(table, () => table.all());
     this.collections.set(typeName, collection);
-    return collection as Collection<Record>;
+    return collection as Collection<Schema[Name]>;
   }
 
   /**
    * Returns the records that have this value in a field. Uses an index instead of searching all records. The field must
    * belong to the record itself, not to a linked record.
    */
-  objectsWith<Record extends object>(typeName: string, field: string, value: Value): Collection<Record> {
+  objectsWith<Name extends keyof Schema & string, Field extends keyof Schema[Name] & string>(
+    typeName: Name,
+    field: Field,
+    value: Schema[Name][Field] & Value,
+  ): Collection<Schema[Name]> {
     const table = this.table(typeName);
-    return this.collect(table, () => table.having(field, value)) as Collection<Record>;
+    return this.collect(table, () => table.having(field, value));
   }
 
   /**
    * Returns the records whose field isn't null, in no particular order. Uses an index instead of searching all records.
    */
-  objectsWithAny<Record extends object>(typeName: string, field: string): Collection<Record> {
+  objectsWithAny<Name extends keyof Schema & string>(
+    typeName: Name,
+    field: keyof Schema[Name] & string,
+  ): Collection<Schema[Name]> {
     const table = this.table(typeName);
-    return this.collect(table, () => table.havingAny(field)) as Collection<Record>;
+    return this.collect(table, () => table.havingAny(field));
   }
 
-  private collect = (table: Table, rows: () => readonly Row[]) =>
-    new Collection<object>({
+  private collect = <Name extends keyof Schema & string>(table: Table, rows: () => readonly Row[]) =>
+    new Collection({
       version: () => this.version,
       rows,
       getReader: this.reader.getReader(table.type),
-      record: this.reader.toRecord,
+      record: this.reader.toRecord as (row: Row) => Schema[Name],
     });
 
-  objectForKey<Record extends object>(typeName: string, key: string | number): Record | undefined {
+  objectForKey<Name extends keyof Schema & string>(typeName: Name, key: string | number): Schema[Name] | undefined {
     const row = this.table(typeName).find(String(key));
-    return row && (this.reader.toRecord(row) as Record);
+    return row && (this.reader.toRecord(row) as Schema[Name]);
   }
 
   // --- Writing ---
@@ -108,12 +120,12 @@ export class Database {
    * Creates a record, or updates the existing one with the same primary key. An update keeps the values of missing
    * fields. Fields that the schema doesn't contain are ignored.
    */
-  save<Record extends object>(typeName: string, data: Partial<Record>): Record {
-    return this.reader.toRecord(this.put(this.table(typeName), data as Given)) as Record;
+  save<Name extends keyof Schema & string>(typeName: Name, data: DataFor<Schema[Name]>): Schema[Name] {
+    return this.reader.toRecord(this.put(this.table(typeName), data as Given)) as Schema[Name];
   }
 
   /** Changes the given fields of a stored record. */
-  update<Record extends object>(record: Record, changes: Partial<Record>): Record {
+  update<Record extends AnyRecord<Schema>>(record: Record, changes: DataFor<Record>): Record {
     const row = this.currentRow(record);
     return this.reader.toRecord(this.put(row.table, changes as Given, row)) as Record;
   }
@@ -125,8 +137,9 @@ export class Database {
     for (const notify of this.listeners) queueMicrotask(notify);
   }
 
-  delete(records: object | Iterable<object>) {
-    for (const record of Symbol.iterator in records ? [...records] : [records]) {
+  delete(records: AnyRecord<Schema> | Iterable<AnyRecord<Schema>>) {
+    const isList = Symbol.iterator in (records as object);
+    for (const record of isList ? [...(records as Iterable<AnyRecord<Schema>>)] : [records]) {
       const { table, id } = this.currentRow(record);
       this.replace(table, id, undefined);
     }
@@ -136,7 +149,7 @@ export class Database {
    * Calls the listener soon after this call with empty changes, and then after each write block that changed the
    * collection. Returns a function that removes the listener.
    */
-  addListener<Record extends object>(
+  addListener<Record>(
     collection: Collection<Record>,
     listener: (collection: Collection<Record>, changes: Changes) => void,
   ): () => void {
@@ -168,7 +181,7 @@ export class Database {
     return table;
   }
 
-  private currentRow(record: object): Row {
+  private currentRow(record: unknown): Row {
     const row = rowOf(record);
     const current = row && this.table(row.table.type.name).get(row.id);
     if (!current) throw new Error('The record is not stored here, or was deleted');

@@ -4,7 +4,7 @@
  */
 import { withChecksum, withoutChecksum } from './checksum';
 import { Database } from './database';
-import type { DatabaseDescriptor } from './schema';
+import type { DatabaseDescriptor, Records, RecordType } from './schema';
 import { CHUNK_LENGTH, joinInChunks, readSections, type Section } from './sections';
 
 /**
@@ -42,7 +42,7 @@ export interface FileDriver {
  * Converts the records of a file from an older schema version to the current one. Reads them from `before`, which can't
  * be changed, and saves them in `after`.
  */
-export type Migration = (before: Database, after: Database, oldVersion: number) => void;
+export type Migration<Schema> = (before: Database<Schema>, after: Database<Schema>, oldVersion: number) => void;
 
 /**
  * Limits how much a file grows. Each write block appends its changes. Once the changes have more characters than
@@ -61,7 +61,7 @@ interface Content {
 }
 
 interface Opened {
-  database: Database;
+  database: Pick<Database<unknown>, 'clear'>;
   /** Replaces the file's contents with only the current records. */
   merge(): void;
 }
@@ -163,10 +163,12 @@ export async function readDatabaseFiles(
  * Opens a database. All callers get the same object. If the migration to a newer schema version fails, the file stays
  * as it was.
  */
-export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration): Database {
-  const { path, schemaVersion } = descriptor;
+export function openDatabase<const Types extends readonly RecordType[]>(
+  { Schemas, path, schemaVersion }: DatabaseDescriptor<Types>,
+  migrate?: Migration<Records<Types>>,
+): Database<Records<Types>> {
   const known = opened.get(path);
-  if (known) return known.database;
+  if (known) return known.database as Database<Records<Types>>;
   const content = contents.get(path);
   if (!content) throw new Error(`The database file ${path} has not been read`);
   const { version, sections } = content;
@@ -180,7 +182,7 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
     changed = 0;
   };
   let isMigrating = version < schemaVersion;
-  const database = new Database(descriptor, sections, (changes) => {
+  const database = new Database<Records<Types>>(Schemas, sections, (changes) => {
     if (isMigrating) return;
     changed += changes.length;
     if (changed > Math.max(MAX_CHANGES, 2 * merged)) merge();
@@ -188,7 +190,7 @@ export function openDatabase(descriptor: DatabaseDescriptor, migrate?: Migration
   });
   if (isMigrating) {
     if (migrate && version > 0) {
-      const before = new Database(descriptor, sections, () => {
+      const before = new Database<Records<Types>>(Schemas, sections, () => {
         throw new Error('The old state of a file is read-only');
       });
       database.write(() => migrate(before, database, version));

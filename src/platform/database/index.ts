@@ -1,5 +1,5 @@
 export type { Changes, Collection, SortOrder } from './collection';
-export type { Database } from './database';
+export type { AnyRecord, Database } from './database';
 export {
   databasesStored,
   eraseDatabase,
@@ -9,8 +9,10 @@ export {
   rewriteDatabase,
   UnreadableFile,
 } from './files';
+export type { Checked, Values } from './queryTypes';
 export {
   type DatabaseDescriptor,
+  type DataFor,
   double,
   flag,
   int,

@@ -61,12 +61,12 @@ export interface RecordType {
   accessors?: Readonly<Record<string, (record: never) => unknown>>;
 }
 
-export interface DatabaseDescriptor {
-  Schemas: readonly RecordType[];
+export interface DatabaseDescriptor<Types extends readonly RecordType[]> {
+  Schemas: Types;
   /**
    * Name of the record type that callers mainly read and write in this database, such as "Contact2" for the contacts.
    */
-  SchemaRef: string;
+  SchemaRef: Types[number]['name'];
   path: string;
   schemaVersion: number;
 }
@@ -116,16 +116,29 @@ type Accessors<Type> = Type extends {
   ? { readonly [Name in keyof Read]: ReturnType<Read[Name]> }
   : unknown;
 
-type Fields<Types extends readonly RecordType[], Given> = { [Name in keyof Given]: HeldBy<Types, Given[Name]> };
-
 type RecordNamed<Types extends readonly RecordType[], Name> = Name extends keyof Records<Types>
   ? Records<Types>[Name]
   : never;
 
-/** Maps the name of each record type in a file to the TypeScript type of its records. */
+/**
+ * Maps the name of each record type in a file to the TypeScript type of its records. The fields are written out here,
+ * because the compiler's messages would otherwise print the whole schema in place of a record's type.
+ */
 export type Records<Types extends readonly RecordType[]> = {
-  [Type in Types[number] as Type['name']]: Fields<Types, Type['fields']> & Accessors<Type>;
+  [Type in Types[number] as Type['name']]: {
+    [Name in keyof Type['fields']]: HeldBy<Types, Type['fields'][Name]>;
+  } & Accessors<Type>;
 };
+
+/**
+ * The data from which a record is saved. Fields can be missing, also those of linked records: they keep their stored
+ * values or get their defaults.
+ */
+export type DataFor<Held> = Held extends readonly (infer Item)[]
+  ? readonly DataFor<Item>[]
+  : Held extends object
+    ? { readonly [Name in keyof Held]?: DataFor<Held[Name]> }
+    : Held;
 
 // --- Values at runtime ---
 

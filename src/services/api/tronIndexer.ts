@@ -23,6 +23,7 @@ interface Token {
 }
 
 export interface TronAccount extends TronAccountRecord {
+  address: string;
   /** In sun, the base unit of TRX. */
   balance: string;
   /** Only tokens with a contract (TRC20). */

@@ -180,7 +180,7 @@ test('TRX can be frozen for another account, vote, earn rewards and be unfrozen'
   expect((await service.getAccountBasicInfo(from)).details?.voteList).toEqual({ [one]: 5, [other]: 3 });
   const { db } = openAccountsStore();
   const mined = { ...votes, toAddress: `${one},${other}` };
-  const stored = db.write(() => db.save<Transaction>('Transaction', mined));
+  const stored = db.write(() => db.save('Transaction', mined));
   const [row] = service.parseTransactionsToUI([stored], from);
   expect(row).toMatchObject({ to: [one, other], trx: { voteList: votes.trx?.voteList } });
 

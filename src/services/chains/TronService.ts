@@ -105,7 +105,7 @@ function withLatestVotes(account: TronAccount): TronAccount {
   const { address, details } = account;
   const earliest = Date.now() - TRANSACTION_LIFETIME - MAX_INDEXER_LAG;
   const latest = openAccountsStore()
-    .db.objects<Transaction>('Transaction')
+    .db.objects('Transaction')
     .filtered('family == $0 AND fromAddress == $1 AND timestamp > $2', COIN.TRX, address, earliest)
     .sorted('timestamp', true)
     .records.find(changesVotes);

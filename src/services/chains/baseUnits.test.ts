@@ -2,7 +2,6 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
-import type { Asset } from '@/wallet/accounts/records';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -50,8 +49,8 @@ test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | n
   const id = USDT[coin];
   const { db } = openAccountsStore();
   db.write(() => {
-    db.delete(db.objects<Asset>('Asset').records);
-    if (stored) db.save<Asset>('Asset', { id, name: 'USDT', abbr: 'USDT', family, precision: stored });
+    db.delete(db.objects('Asset').records);
+    if (stored) db.save('Asset', { id, name: 'USDT', abbr: 'USDT', family, precision: stored });
   });
 
   const before = chains.balance(coin, to, id);

@@ -16,7 +16,7 @@ import { type Transaction, TransactionStatus } from './types';
 const TRANSACTION = 'Transaction';
 
 const database = () => openAccountsStore().db;
-const find = (hash: string) => database().objectForKey<Transaction>(TRANSACTION, hash);
+const find = (hash: string) => database().objectForKey(TRANSACTION, hash);
 
 /**
  * Returns whether the network accepted a transaction. False means that no server could say whether the transaction
@@ -136,7 +136,7 @@ function nonceKeyOf(record: Transaction) {
 export function failReplaced(mined: readonly Transaction[]) {
   const { UNCONFIRMED, FAILED } = TransactionStatus;
   const winners = new Map(mined.map((record) => [nonceKeyOf(record), record.hash]));
-  for (const waiting of database().objectsWith<Transaction>(TRANSACTION, 'status', UNCONFIRMED).records) {
+  for (const waiting of database().objectsWith(TRANSACTION, 'status', UNCONFIRMED).records) {
     const nonceKey = nonceKeyOf(waiting);
     const isReplaced = nonceKey !== null && winners.has(nonceKey) && winners.get(nonceKey) !== waiting.hash;
     if (isReplaced) database().update(waiting, { status: FAILED });

@@ -21,7 +21,7 @@ const isEmpty = ({ type, amount }: Transaction) =>
  */
 export const isFake = (record: Transaction): boolean =>
   isEmpty(record) &&
-  !database().objectForKey<Transaction>('Transaction', record.hash)?.handOver &&
+  !database().objectForKey('Transaction', record.hash)?.handOver &&
   !database().objectForKey('OwnEmptyTransfer', record.hash);
 
 /**

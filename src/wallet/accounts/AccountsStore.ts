@@ -51,9 +51,9 @@ export class AccountsStore extends AssetRecords {
     this.db.write(() => {
       for (const { assetId, amount, totalPrice, price, currency, isSum } of snapshots) {
         this.reduceDailySnapshots(assetId);
-        const asset = this.db.objectForKey<Asset>('Asset', assetId);
+        const asset = this.db.objectForKey('Asset', assetId);
         const snapshot = { assetId, amount, totalPrice, price, currency, isSum, updated_at, asset };
-        this.db.save<Snapshot>('Snapshot', snapshot);
+        this.db.save('Snapshot', snapshot);
       }
     });
   }
@@ -74,7 +74,7 @@ export class AccountsStore extends AssetRecords {
    * snapshot is stored with the time at which the day began.
    */
   private latestSnapshots(assetId: string): Snapshot[] {
-    const all = this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
+    const all = this.db.objectsWith('Snapshot', 'assetId', assetId);
     const found: Snapshot[] = [];
     for (let end = all.length; end > 0; end--) {
       const [snapshot] = all.slice(end - 1, end) as [Snapshot];
@@ -86,9 +86,7 @@ export class AccountsStore extends AssetRecords {
 
   getSnapshotHistory(from: number, to: number, assetId?: string, includeHidden = false): readonly Snapshot[] {
     const all =
-      assetId === undefined
-        ? this.db.objects<Snapshot>('Snapshot')
-        : this.db.objectsWith<Snapshot>('Snapshot', 'assetId', assetId);
+      assetId === undefined ? this.db.objects('Snapshot') : this.db.objectsWith('Snapshot', 'assetId', assetId);
     const wanted = all.filtered('updated_at >= $0 AND updated_at <= $1', from, to);
     return wanted.records.filter((snapshot) => includeHidden || isShown(snapshot)).sort(byTime);
   }
@@ -128,7 +126,7 @@ export class AccountsStore extends AssetRecords {
 
   saveFreeze({ address, bandwidth, energy }: FreezeUpdate) {
     this.db.write(() =>
-      this.db.save<Freeze>('Freeze', {
+      this.db.save('Freeze', {
         id: address,
         address,
         bandwidth: resource(`${address}bandwidth`, bandwidth ?? {}),
@@ -139,21 +137,21 @@ export class AccountsStore extends AssetRecords {
 
   /** Returns the bandwidth and energy that an address can use now. Both are 0 if they were never read. */
   getBlocked(address: string) {
-    const freeze = this.db.objectForKey<Freeze>('Freeze', address);
+    const freeze = this.db.objectForKey('Freeze', address);
     return { bandwidth: freeze?.bandwidth?.amount ?? 0, energy: freeze?.energy?.amount ?? 0 };
   }
 
   /** The bandwidth and energy of the selected account. */
   get freeze(): Freeze | undefined {
-    return this.db.objectForKey<Freeze>('Freeze', this.currentAddress ?? '');
+    return this.db.objectForKey('Freeze', this.currentAddress ?? '');
   }
 
   saveVote(vote: Vote) {
-    this.db.write(() => this.db.save<Vote>('Vote', vote));
+    this.db.write(() => this.db.save('Vote', vote));
   }
 
   get votes(): Vote | undefined {
-    return this.db.objectForKey<Vote>('Vote', this.currentAddress ?? '');
+    return this.db.objectForKey('Vote', this.currentAddress ?? '');
   }
 
   // --- Card payments ---
@@ -162,7 +160,7 @@ export class AccountsStore extends AssetRecords {
   getPaymentHistory(): SimplexPayments[] {
     const mainAddress = this.mainAddress();
     if (!mainAddress) return [];
-    const orders = this.db.objects<SimplexPayments>('SimplexPayments');
+    const orders = this.db.objects('SimplexPayments');
     return orders
       .filtered('partnerEndUserId CONTAINS[c] $0', mainAddress)
       .sorted('timestamp', true)
@@ -173,7 +171,7 @@ export class AccountsStore extends AssetRecords {
     if (!Array.isArray(orders)) return;
     try {
       this.db.write(() => {
-        for (const order of orders) this.db.save<SimplexPayments>('SimplexPayments', order);
+        for (const order of orders) this.db.save('SimplexPayments', order);
       });
     } catch (error) {
       logError('pe_erro_saving_payment', error);
@@ -195,14 +193,15 @@ export class AccountsStore extends AssetRecords {
     this.db.write(() => {
       for (const { schema, column, addressComplement } of accountSchemasToDelete) {
         const value = (schema === 'Account2' ? `${family}-${address}` : address) + addressComplement;
-        const rows = this.db.objects(schema).filtered(`${column} == $0`, value);
-        this.db.delete(schema === 'Balance' ? rows.filtered('asset.family == $0 OR asset == null', family) : rows);
+        const isOfAccount = (record: { id: string; address?: string; asset?: Asset | null }) =>
+          record[column] === value && (record.asset?.family ?? family) === family;
+        this.db.delete(this.db.objects(schema).records.filter(isOfAccount));
       }
     });
   }
 
   override async deleteAll(): Promise<boolean> {
-    for (const schema of ['Balance', 'Asset', 'Snapshot', 'Account2', 'Configs'])
+    for (const schema of ['Balance', 'Asset', 'Snapshot', 'Account2', 'Configs'] as const)
       await this.delete(this.db.objects(schema));
     return super.deleteAll();
   }

@@ -11,6 +11,7 @@ import { RecordStore } from '../recordStore';
 import { statusStore } from '../status/statusStore';
 import { BalancesController, CoinList } from './balanceControllers';
 import type { Account2, BalanceFilter, Configs } from './records';
+import type { AccountsSchema } from './schema';
 
 /** Returns an account's address in the form that the push back end uses. */
 function registrationAddress({ address, family }: Account2) {
@@ -20,11 +21,11 @@ function registrationAddress({ address, family }: Account2) {
   return family === COIN.BSC ? `bsc:${lower}` : lower;
 }
 
-export class AccountRecords extends RecordStore<Account2> {
+export class AccountRecords extends RecordStore<AccountsSchema, 'Account2'> {
   static readonly sortAccounts = 'createdAt';
   static readonly filterTypes: readonly BalanceFilter[] = ['AMOUNT', 'NAME'];
 
-  constructor(db: Database) {
+  constructor(db: Database<AccountsSchema>) {
     super(db, 'Account2');
   }
 
@@ -105,7 +106,7 @@ export class AccountRecords extends RecordStore<Account2> {
     return this.filterByFamily(family).length;
   }
 
-  lengthByType(family: CoinId = COIN.TRX, type?: number) {
+  lengthByType(family: CoinId = COIN.TRX, type: number) {
     return this.ofFamily(family).filtered('type == $0', type).length;
   }
 
@@ -162,11 +163,11 @@ export class AccountRecords extends RecordStore<Account2> {
   // --- List settings ---
 
   get configs(): Configs {
-    return this.db.objectForKey<Configs>('Configs', 1) ?? this.saveConfigs({});
+    return this.db.objectForKey('Configs', 1) ?? this.saveConfigs({});
   }
 
   private saveConfigs(changes: Partial<Configs>) {
-    return this.db.write(() => this.db.save<Configs>('Configs', { id: 1, ...changes }));
+    return this.db.write(() => this.db.save('Configs', { id: 1, ...changes }));
   }
 
   getBalanceFilter(): BalanceFilter {

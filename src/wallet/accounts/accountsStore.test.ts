@@ -2,7 +2,7 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { RUX_ADDRESS, TETHER_TOKEN_ADDRESS, WALLET_TOKENS } from '@/config/tokens';
 import { openAccountsStore } from '../accountsStore';
-import type { Account2, Asset, SimplexPayments, Snapshot } from './records';
+import type { Account2, SimplexPayments } from './records';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const EVM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
@@ -145,7 +145,7 @@ test('at most two snapshots of an asset are kept for each day, and the newest on
     vi.advanceTimersByTime(1000);
     await store.saveSnapshot(snapshot(price));
   }
-  const all = () => store.db.objects<Snapshot>('Snapshot').records.map(({ totalPrice }) => totalPrice);
+  const all = () => store.db.objects('Snapshot').records.map(({ totalPrice }) => totalPrice);
   expect(all()).toEqual([2, 3]);
   vi.advanceTimersByTime(86_400_000);
   await store.saveSnapshot(snapshot(4));
@@ -218,7 +218,7 @@ test('a price is saved for its asset regardless of upper and lower case', async 
   await add(EVM, 3);
   await store.getBalancesController(EVM, 3).save(holding('0xabc', '1'));
   await store.saveAssetPrice('0xABC', '0.1', null, 'EUR');
-  expect(store.db.objectForKey<Asset>('Asset', '0xabc')).toMatchObject({
+  expect(store.db.objectForKey('Asset', '0xabc')).toMatchObject({
     price: 0.1,
     priceChange: null,
     currency: 'EUR',

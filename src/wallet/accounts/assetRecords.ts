@@ -51,8 +51,8 @@ interface AssetPrice {
   priceChange: string | number | null;
 }
 
-const BY_NAME: SortOrder = [['asset.abbr'], ['asset.name']];
-const FIXED_FIRST: SortOrder = [['asset.fixed', true]];
+const BY_NAME: SortOrder<Balance> = [['asset.abbr'], ['asset.name']];
+const FIXED_FIRST: SortOrder<Balance> = [['asset.fixed', true]];
 
 const withFlags = (asset: Asset): AssetFields & Flags => ({
   ...(asset as AssetFields),
@@ -69,11 +69,11 @@ const toText = (amount: string | number) => new BigNumber(amount || 0).toFixed()
 
 export class AssetRecords extends AccountRecords {
   private get storedBalances() {
-    return this.db.objects<Balance>('Balance').filtered('asset != null');
+    return this.db.objects('Balance').filtered('asset != null');
   }
 
   private get assets() {
-    return this.db.objects<Asset>('Asset');
+    return this.db.objects('Asset');
   }
 
   private inListOrder(balances: Collection<Balance>) {
@@ -158,7 +158,7 @@ export class AssetRecords extends AccountRecords {
   }
 
   isUnread(address: string, assetId: string): boolean {
-    return isUnread(this.db.objectForKey<Balance>('Balance', `${address}-${assetId}`));
+    return isUnread(this.db.objectForKey('Balance', `${address}-${assetId}`));
   }
 
   /**
@@ -166,12 +166,12 @@ export class AssetRecords extends AccountRecords {
    * so the wallet shows them as unknown and not as 0.
    */
   addMissingBalances(assetId: string) {
-    const asset = this.db.objectForKey<Asset>('Asset', assetId);
+    const asset = this.db.objectForKey('Asset', assetId);
     if (!asset) return;
     this.db.write(() => {
       for (const { address } of this.filterByFamily(asset.family).records) {
         const id = `${address}-${assetId}`;
-        if (!this.db.objectForKey('Balance', id)) this.db.save<Balance>('Balance', { id, address, asset });
+        if (!this.db.objectForKey('Balance', id)) this.db.save('Balance', { id, address, asset });
       }
     });
   }
@@ -179,25 +179,25 @@ export class AssetRecords extends AccountRecords {
   /** Saves how much of a token each address has staked. Staked amounts aren't included in the balances. */
   saveStakes(assetId: string, stakes: ReadonlyMap<string, string>) {
     this.db.write(() => {
-      const asset = this.db.objectForKey<Asset>('Asset', assetId);
+      const asset = this.db.objectForKey('Asset', assetId);
       for (const [address, staked] of stakes) {
         const id = `${address}-${assetId}`;
-        const isNew = this.db.objectForKey<Balance>('Balance', id)?.staked !== staked;
-        if (isNew) this.db.save<Balance>('Balance', { id, address, asset, staked });
+        const isNew = this.db.objectForKey('Balance', id)?.staked !== staked;
+        if (isNew) this.db.save('Balance', { id, address, asset, staked });
       }
     });
   }
 
   getTokenValue(balanceId: string): string | number {
-    return this.db.objectForKey<Balance>('Balance', balanceId)?.value ?? 0;
+    return this.db.objectForKey('Balance', balanceId)?.value ?? 0;
   }
 
   /** Saves a balance that a chain service has read. The asset must be stored already. */
   async saveAssetBalance(address: string, assetId: string, record: HoldingUpdate) {
     const id = `${address}-${assetId}`;
-    const known = this.db.objectForKey<Balance>('Balance', id);
+    const known = this.db.objectForKey('Balance', id);
     try {
-      const asset = this.db.objectForKey<Asset>('Asset', assetId);
+      const asset = this.db.objectForKey('Asset', assetId);
       const { balance, unconfirmedBalance, reservedBalance, freeze, type, precision } = record;
       // ETH and BSC can each have a token at the same address. A balance on one chain must not be stored as the balance
       // on the other.
@@ -208,7 +208,7 @@ export class AssetRecords extends AccountRecords {
         // The decimals that were read with the balance replace those from a token list. Transfers must use the same
         // decimals as the balance, or they would send a wrong amount.
         if (asset && precision !== undefined && precision !== asset.precision) this.db.update(asset, { precision });
-        this.db.save<Balance>('Balance', {
+        this.db.save('Balance', {
           id,
           ...(isGiven(balance) && { value: toText(balance) }),
           ...(isGiven(unconfirmedBalance) && { unconfirmedValue: toText(unconfirmedBalance) }),
@@ -227,7 +227,7 @@ export class AssetRecords extends AccountRecords {
   // --- Assets ---
 
   getAsset(id: string | number): (AssetFields & Flags) | null {
-    const asset = this.db.objectForKey<Asset>('Asset', id);
+    const asset = this.db.objectForKey('Asset', id);
     return asset ? withFlags(asset) : null;
   }
 
@@ -235,7 +235,11 @@ export class AssetRecords extends AccountRecords {
     return this.getAsset(id)?.name ?? '';
   }
 
-  assetsSearch(text: string, family: CoinId | null = null, sort: SortOrder = [['fixed', true]]): readonly Asset[] {
+  assetsSearch(
+    text: string,
+    family: CoinId | null = null,
+    sort: SortOrder<Asset> = [['fixed', true]],
+  ): readonly Asset[] {
     const found = this.assets.filtered('name BEGINSWITH[c] $0 OR abbr BEGINSWITH[c] $0 OR id BEGINSWITH[c] $0', text);
     const ofFamily = family === null ? found : found.filtered('family == $0', family);
     return ofFamily.sorted([['abbr'], ['name']]).sorted(sort).records;
@@ -252,7 +256,7 @@ export class AssetRecords extends AccountRecords {
   /** Returns the assets of the eleven coins, in the order in which the wallet lists them. */
   familyAssets(): Asset[] {
     return WALLET_TOKENS.filter(({ id }) => isMainToken(id)).flatMap(
-      ({ id }) => this.db.objectForKey<Asset>('Asset', id) ?? [],
+      ({ id }) => this.db.objectForKey('Asset', id) ?? [],
     );
   }
 
@@ -282,7 +286,7 @@ export class AssetRecords extends AccountRecords {
   }
 
   private changeAsset(assetId: string, changes: Partial<Asset>) {
-    const asset = this.db.objectForKey<Asset>('Asset', assetId);
+    const asset = this.db.objectForKey('Asset', assetId);
     if (asset) this.db.write(() => this.db.update(asset, changes));
   }
 
@@ -310,7 +314,7 @@ export class AssetRecords extends AccountRecords {
   }
 
   unhideFixedTokens() {
-    const stored = WALLET_TOKENS.flatMap(({ id }) => this.db.objectForKey<Asset>('Asset', id) ?? []);
+    const stored = WALLET_TOKENS.flatMap(({ id }) => this.db.objectForKey('Asset', id) ?? []);
     this.changeAssets(stored, { fixed: true, hide: false });
   }
 }

@@ -13,7 +13,8 @@ import { type HeldBalance, listedDecimals, parseFrozenByCoin, type TokenFlags } 
 import { isUrl } from '@/utils/texts';
 import { TokenIcons } from '@/utils/tokenIcons';
 import { createFlag } from './flags';
-import type { Asset, Balance, Snapshot } from './records';
+import type { Asset, Balance } from './records';
+import type { AccountsSchema } from './schema';
 
 export interface CoinDefinition {
   name: Ticker;
@@ -91,7 +92,7 @@ export class BalancesController {
   private address = '';
 
   constructor(
-    private readonly db: Database,
+    private readonly db: Database<AccountsSchema>,
     private readonly family: CoinId,
   ) {}
 
@@ -101,7 +102,7 @@ export class BalancesController {
   }
 
   _get(assetId: string | number) {
-    return this.db.objectForKey<Balance>('Balance', `${this.address}-${assetId}`);
+    return this.db.objectForKey('Balance', `${this.address}-${assetId}`);
   }
 
   /**
@@ -144,18 +145,18 @@ export class BalancesController {
   saveAsset(asset: Partial<Asset> & { id: string; family: CoinId }, flags: TokenFlags = asset, withSnapshot = false) {
     const isKnown = this.db.objectForKey('Asset', asset.id);
     const options = isKnown ? undefined : createFlag(this.db, asset.id, { ...flags, family: asset.family });
-    const saved = this.db.save<Asset>('Asset', { ...asset, options });
+    const saved = this.db.save('Asset', { ...asset, options });
     const isNewToHome = this.db.objectsWith('Snapshot', 'assetId', asset.id).length === 0;
     if (withSnapshot && isNewToHome && asset.id !== CVLT_TOKEN_ID) {
       const nothing = { amount: 0, price: 0, totalPrice: 0 };
-      this.db.save<Snapshot>('Snapshot', { assetId: asset.id, ...nothing, updated_at: startOfDay(), asset: saved });
+      this.db.save('Snapshot', { assetId: asset.id, ...nothing, updated_at: startOfDay(), asset: saved });
     }
     return saved;
   }
 
   /** Must be called inside a write block of the database. */
   saveBalance(balance: Partial<Balance>) {
-    return this.db.save<Balance>('Balance', balance);
+    return this.db.save('Balance', balance);
   }
 
   /**
@@ -166,7 +167,7 @@ export class BalancesController {
     if (!holding) return;
     const hasTokens = profileOf(this.family).tokenFlag !== undefined;
     const assetId = hasTokens ? holding.id : String(this.family);
-    const known = this.db.objectForKey<Asset>('Asset', assetId);
+    const known = this.db.objectForKey('Asset', assetId);
     if (known && known.family !== this.family) {
       // ETH and BSC can each have a token at the same address, and an account has the same address on both chains. The
       // stored asset is the token on the other chain, so it must not be overwritten.
@@ -245,7 +246,7 @@ export class BalancesController {
 
   holding(assetId: string): Holding {
     const balance = this._get(assetId);
-    const { price, currency } = this.db.objectForKey<Asset>('Asset', assetId) ?? {};
+    const { price, currency } = this.db.objectForKey('Asset', assetId) ?? {};
     const amounts = this.withStaking(assetId);
     return {
       ...amounts,

@@ -7,13 +7,13 @@ import type { CoinId } from '@wallet-sdk/coins';
 import { profileOf } from '@/config/coins';
 import type { Database } from '@/platform/database';
 import type { TokenFlags } from '@/utils/assets';
-import type { AssetOptions } from './records';
+import type { AccountsSchema } from './schema';
 
 /**
  * Saves the token flag of an asset. Returns null on a chain without tokens. Must be called inside a write block of the
  * database.
  */
-export function createFlag(db: Database, assetID: string, asset: TokenFlags & { family: CoinId }) {
+export function createFlag(db: Database<AccountsSchema>, assetID: string, asset: TokenFlags & { family: CoinId }) {
   const key = profileOf(asset.family)?.tokenFlag;
-  return key ? db.save<AssetOptions>('AssetOptions', { assetID, key, value: String(asset[key]) }) : null;
+  return key ? db.save('AssetOptions', { assetID, key, value: String(asset[key]) }) : null;
 }

@@ -4,7 +4,6 @@ import { AVA_ADDRESS, ZBTC_ADDRESS } from '@/config/tokens';
 import { openDatabase, readDatabaseFiles } from '@/platform/database';
 import { createMemoryFiles } from '@/platform/database/memoryFiles';
 import { migrateAccounts } from './migration';
-import type { Account, Account2, Asset, Balance, Snapshot } from './records';
 import { accountsDatabase } from './schema';
 
 const account = {
@@ -27,31 +26,31 @@ async function migrated(schemaVersion: number) {
   };
   const old = await open(schemaVersion);
   old.write(() => {
-    old.save<Account>('Account', account);
-    old.save<Asset>('Asset', { id: '26', name: 'Smart Chain', family: 26, abbr: 'BSC', currency: null });
-    old.save<Snapshot>('Snapshot', { assetId: '26', totalPrice: 5, currency: null });
+    old.save('Account', account);
+    old.save('Asset', { id: '26', name: 'Smart Chain', family: 26, abbr: 'BSC', currency: null });
+    old.save('Snapshot', { assetId: '26', totalPrice: 5, currency: null });
   });
   return open(accountsDatabase.schemaVersion);
 }
 
 test('a database of the first version keeps all its data when it is opened', async () => {
   const db = await migrated(100);
-  expect(db.objectForKey<Account2>('Account2', '1-TOld')).toMatchObject(account);
-  expect(db.objectForKey<Account>('Account', 'TOld')).toMatchObject(account);
-  expect(db.objectForKey<Asset>('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: 'USD' });
-  expect(db.objects<Snapshot>('Snapshot').records).toMatchObject([{ totalPrice: 5, currency: 'USD' }]);
-  expect(db.objectForKey<Asset>('Asset', ZBTC_ADDRESS)).toMatchObject({
+  expect(db.objectForKey('Account2', '1-TOld')).toMatchObject(account);
+  expect(db.objectForKey('Account', 'TOld')).toMatchObject(account);
+  expect(db.objectForKey('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: 'USD' });
+  expect(db.objects('Snapshot').records).toMatchObject([{ totalPrice: 5, currency: 'USD' }]);
+  expect(db.objectForKey('Asset', ZBTC_ADDRESS)).toMatchObject({
     fixed: true,
     options: { key: 'isTRC20', value: 'false' },
   });
   // There is no BNB account, so AVA has no balance.
-  expect(db.objectForKey<Asset>('Asset', AVA_ADDRESS)?.link).toEqual([]);
-  expect(db.objectForKey<Balance>('Balance', `TOld-${ZBTC_ADDRESS}`)?.asset?.abbr).toBe('ZBTC');
+  expect(db.objectForKey('Asset', AVA_ADDRESS)?.link).toEqual([]);
+  expect(db.objectForKey('Balance', `TOld-${ZBTC_ADDRESS}`)?.asset?.abbr).toBe('ZBTC');
 });
 
 test("a database of a later version only runs the steps that it hasn't had yet", async () => {
   const db = await migrated(107);
   expect(db.objectForKey('Account2', '1-TOld')).toBeDefined();
-  expect(db.objectForKey<Asset>('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: null });
+  expect(db.objectForKey('Asset', '26')).toMatchObject({ abbr: 'BNB', currency: null });
   expect(db.objectForKey('Asset', ZBTC_ADDRESS)).toBeUndefined();
 });

@@ -7,21 +7,25 @@ import type { Database, Migration } from '@/platform/database';
 import { normalizeAssetId } from '@/utils/assets';
 import { validateId } from '@/utils/texts';
 import { createFlag } from './flags';
-import type { Account, Account2, Asset, Balance, Snapshot } from './records';
+import type { AccountsSchema } from './schema';
 
-type Step = (before: Database, after: Database) => void;
+type Step = (before: Database<AccountsSchema>, after: Database<AccountsSchema>) => void;
 
 /**
  * Adds to the new database those of the given assets that the old one lacks, each with a balance of 0 for the account
  * on its chain.
  */
-function updateFixedTokens(before: Database, after: Database, tokens: readonly WalletToken[]) {
+function updateFixedTokens(
+  before: Database<AccountsSchema>,
+  after: Database<AccountsSchema>,
+  tokens: readonly WalletToken[],
+) {
   for (const token of tokens) {
     const { id, family, name, abbr, precision, icon, canStake, canFreeze, canVotes, hasTokens } = token;
-    const known = before.objects<Asset>('Asset').records.find((asset) => validateId(asset.id, id));
+    const known = before.objects('Asset').records.find((asset) => validateId(asset.id, id));
     const assetId = known?.id ?? normalizeAssetId(family, id);
     if (!known) {
-      after.save<Asset>('Asset', {
+      after.save('Asset', {
         id: assetId,
         name,
         abbr,
@@ -38,12 +42,12 @@ function updateFixedTokens(before: Database, after: Database, tokens: readonly W
         options: createFlag(after, assetId, token),
       });
     }
-    const account = before.objects<Account>('Account').records.find((candidate) => candidate.family === family);
+    const account = before.objects('Account').records.find((candidate) => candidate.family === family);
     if (!account) continue;
     const balanceId = `${account.address}-${id}`;
-    if (before.objects<Balance>('Balance').records.some((balance) => validateId(balance.id, balanceId))) continue;
-    const asset = after.objectForKey<Asset>('Asset', assetId);
-    after.save<Balance>('Balance', { id: balanceId, value: '0', address: account.address, frozen: '0', asset });
+    if (before.objects('Balance').records.some((balance) => validateId(balance.id, balanceId))) continue;
+    const asset = after.objectForKey('Asset', assetId);
+    after.save('Balance', { id: balanceId, value: '0', address: account.address, frozen: '0', asset });
   }
 }
 
@@ -57,25 +61,25 @@ const addFixedTokens =
     );
 
 const addCurrencyOnSnapshots: Step = (_, after) => {
-  for (const snapshot of after.objects<Snapshot>('Snapshot')) after.update(snapshot, { currency: DEFAULT_CURRENCY });
+  for (const snapshot of after.objects('Snapshot')) after.update(snapshot, { currency: DEFAULT_CURRENCY });
 };
 
 const addCurrencyOnAssets: Step = (_, after) => {
-  for (const asset of after.objects<Asset>('Asset')) after.update(asset, { currency: DEFAULT_CURRENCY });
+  for (const asset of after.objects('Asset')) after.update(asset, { currency: DEFAULT_CURRENCY });
 };
 
 const addReservedBalance: Step = (_, after) => {
-  for (const balance of after.objects<Balance>('Balance')) after.update(balance, { reservedValue: '0' });
+  for (const balance of after.objects('Balance')) after.update(balance, { reservedValue: '0' });
 };
 
 const migrateAccountToAccounts2: Step = (before, after) => {
-  for (const account of before.objects<Account>('Account')) {
-    after.save<Account2>('Account2', { ...account, id: `${account.family}-${account.address}` });
+  for (const account of before.objects('Account')) {
+    after.save('Account2', { ...account, id: `${account.family}-${account.address}` });
   }
 };
 
 const migrateBSCName: Step = (_, after) => {
-  const asset = after.objectForKey<Asset>('Asset', COIN.BSC);
+  const asset = after.objectForKey('Asset', COIN.BSC);
   if (asset) after.update(asset, { abbr: 'BNB' });
 };
 
@@ -93,6 +97,6 @@ const STEPS: readonly (readonly [below: number, step: Step])[] = [
   [109, migrateBSCName],
 ];
 
-export const migrateAccounts: Migration = (before, after, oldVersion) => {
+export const migrateAccounts: Migration<AccountsSchema> = (before, after, oldVersion) => {
   for (const [below, step] of STEPS) if (oldVersion < below) step(before, after);
 };

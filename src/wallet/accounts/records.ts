@@ -3,8 +3,6 @@ import type { Stored } from './schema';
 
 /** An account of the user. Its id is the family (the coin's numeric id) and the address, joined by a hyphen. */
 export interface Account2 extends Stored<'Account2'> {}
-export interface Account extends Stored<'Account'> {}
-export interface AssetOptions extends Stored<'AssetOptions'> {}
 /** A coin or token. */
 export interface Asset extends Stored<'Asset'> {}
 /**

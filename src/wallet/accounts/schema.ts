@@ -303,12 +303,14 @@ const Schemas = [
   { name: 'DestinationWallet', fields: { currency: 'text', address: 'text', tag: 'text' } },
 ] as const satisfies readonly RecordType[];
 
+/** Maps the name of each record type of this database to the type of its records. */
+export interface AccountsSchema extends Records<typeof Schemas> {}
 /** The type of a record that is read from this database. */
-export type Stored<Name extends keyof Records<typeof Schemas>> = Records<typeof Schemas>[Name];
+export type Stored<Name extends keyof AccountsSchema> = AccountsSchema[Name];
 
-export const accountsDatabase: DatabaseDescriptor = {
+export const accountsDatabase = {
   Schemas,
   SchemaRef: 'Account2',
   path: 'Realm.accounts2',
   schemaVersion: 111,
-};
+} satisfies DatabaseDescriptor<typeof Schemas>;

@@ -83,23 +83,22 @@ const Schemas = [
   },
 ] as const satisfies readonly RecordType[];
 
-type Stored<Name extends keyof Records<typeof Schemas>> = Records<typeof Schemas>[Name];
+export interface StatusSchema extends Records<typeof Schemas> {}
+type Stored<Name extends keyof StatusSchema> = StatusSchema[Name];
 export interface Status extends Stored<'Status'> {}
 export interface SystemAddress extends Stored<'SystemAddress'> {}
 export interface SwapDepositAddress extends Stored<'SwapDepositAddress'> {}
-export interface EstimatedNetworkFee extends Stored<'EstimatedNetworkFee'> {}
 export interface ExplainFee extends Stored<'ExplainFee'> {}
-export interface LastAppVersionNotified extends Stored<'LastAppVersionNotified'> {}
 
-export const statusDatabase: DatabaseDescriptor = {
+export const statusDatabase = {
   Schemas,
   SchemaRef: 'Status',
   path: 'Realm.globalStatus',
   schemaVersion: 104,
-};
+} satisfies DatabaseDescriptor<typeof Schemas>;
 
-export const migrateShowApplePay: Migration = (_before, after, oldVersion) => {
+export const migrateShowApplePay: Migration<StatusSchema> = (_before, after, oldVersion) => {
   if (oldVersion >= 103) return;
-  const status = after.objectForKey<Status>('Status', '1');
+  const status = after.objectForKey('Status', '1');
   if (status) after.update(status, { showAppePayAlert: true });
 };

@@ -14,11 +14,10 @@ import { RecordStore } from '../recordStore';
 import { getDepositAddresses, getEstimatedNetworkFee } from '../swapBackEnd';
 import { openPin, sealPin } from './biometricPin';
 import {
-  type EstimatedNetworkFee,
   type ExplainFee,
-  type LastAppVersionNotified,
   migrateShowApplePay,
   type Status,
+  type StatusSchema,
   type SwapDepositAddress,
   type SystemAddress,
   statusDatabase,
@@ -53,14 +52,14 @@ type Settings = { -readonly [Name in (typeof SETTINGS)[number]]: Status[Name] };
 export interface StatusStore extends Settings {}
 
 // biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the properties are defined below the class.
-export class StatusStore extends RecordStore<Status> {
+export class StatusStore extends RecordStore<StatusSchema, 'Status'> {
   /** The record with the user's settings. It is created with default values at the first start, and never deleted. */
   get current(): Status {
     return this.findByKey('1') ?? this.change({ currency: { name: 'TRX', price: 1 } });
   }
 
   change(changes: Partial<Status>): Status {
-    return this.db.write(() => this.db.save<Status>('Status', { id: '1', ...changes }));
+    return this.db.write(() => this.db.save('Status', { id: '1', ...changes }));
   }
 
   get currency() {
@@ -80,11 +79,11 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   get lastAppVersionNotified(): string {
-    return this.db.objects<LastAppVersionNotified>('LastAppVersionNotified').records[0]?.lastVersion ?? '';
+    return this.db.objects('LastAppVersionNotified').records[0]?.lastVersion ?? '';
   }
 
   set lastAppVersionNotified(lastVersion: string) {
-    this.db.write(() => this.db.save<LastAppVersionNotified>('LastAppVersionNotified', { id: 1, lastVersion }));
+    this.db.write(() => this.db.save('LastAppVersionNotified', { id: 1, lastVersion }));
   }
 
   /**
@@ -186,7 +185,7 @@ export class StatusStore extends RecordStore<Status> {
       const answer = (await getEstimatedNetworkFee(ticker)).data.estimatedFee ?? {};
       // No chain is free, so a fee of 0 is an error of the back end. The last known fee for this speed is kept then.
       const levels = Object.fromEntries(Object.entries(answer).filter(([, fee]) => Number(fee) > 0));
-      this.db.write(() => this.db.save<EstimatedNetworkFee>('EstimatedNetworkFee', { coin: ticker, ...levels }));
+      this.db.write(() => this.db.save('EstimatedNetworkFee', { coin: ticker, ...levels }));
     } catch (error) {
       logError('cv_set_estimated_network_fee_error', error);
     }
@@ -200,7 +199,7 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   getEstimatedNetworkFee(ticker: string): FeeEstimate {
-    return convertCurrentNetworkFee(ticker, this.db.objectForKey<EstimatedNetworkFee>('EstimatedNetworkFee', ticker));
+    return convertCurrentNetworkFee(ticker, this.db.objectForKey('EstimatedNetworkFee', ticker));
   }
 
   service = {
@@ -222,7 +221,7 @@ export class StatusStore extends RecordStore<Status> {
     for (const { id, name, abbr, family, hasTokens } of WALLET_TOKENS.filter((token) => isMainToken(token.id))) {
       try {
         const explanation = { familyId: family, familyName: name, mainAssetAbbr: abbr, show: hasTokens };
-        this.db.write(() => this.db.save<ExplainFee>('ExplainFee', explanation));
+        this.db.write(() => this.db.save('ExplainFee', explanation));
       } catch (error) {
         logError('zel_save_ExplainFee_error', error, { id });
         throw new Error(`Error when try to save the ExplainFee object for the family: ${name}`);
@@ -231,7 +230,7 @@ export class StatusStore extends RecordStore<Status> {
   }
 
   getExplainFee(familyId: CoinId): ExplainFee | undefined {
-    return this.db.objectForKey<ExplainFee>('ExplainFee', familyId);
+    return this.db.objectForKey('ExplainFee', familyId);
   }
 
   setExplainFee(familyId: CoinId, show: boolean) {
