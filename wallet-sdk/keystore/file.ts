@@ -20,14 +20,14 @@ interface Version {
 
 export function createSafeFile(storage: SdkStorage) {
   /**
-   * The last value whose write was reported as failed. This value must not count, even if it is complete and can't be
-   * removed at the moment. Otherwise the wallet might open only with a new PIN that the user believes was refused.
+   * All values whose write has failed. None of them must count, even if it is complete and can't be removed at the
+   * moment. Otherwise the wallet might open only with a new PIN that the user believes was refused.
    */
-  let rejected: string | undefined;
+  const rejected = new Set<string>();
 
   async function readValue(key: string) {
     const value = await storage.get(key);
-    if (value === null || value !== rejected) return value;
+    if (value === null || !rejected.has(value)) return value;
     await storage.remove(key).catch(() => {});
     return null;
   }
@@ -54,10 +54,11 @@ export function createSafeFile(storage: SdkStorage) {
         await storage.set(key, value);
         if ((await storage.get(key)) !== value) throw new Error('The key store could not be written');
       } catch (error) {
-        rejected = value;
+        rejected.add(value);
         await storage.remove(key).catch(() => {});
         throw error;
       }
+      rejected.delete(value);
       // From here on, `read` returns the new version. If the old one can't be removed, the next write replaces it.
       if (newest) await storage.remove(newest.key).catch(() => {});
     },

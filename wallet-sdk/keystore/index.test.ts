@@ -72,27 +72,35 @@ test.each([
   expect(await wallet.listAccounts(PIN)).toEqual([]);
 });
 
-test("a write that failed doesn't take effect later, even if the new version is complete and couldn't be removed", async () => {
+test("writes that failed don't take effect later, even if a new version is complete and couldn't be removed", async () => {
   const values = new Map<string, string>();
   const good = storageOver(values);
   await openWallet({ storage: good }).generateKeyStore(PIN, WORDS);
 
   let isBroken = false;
+  let canRemove = false;
+  let written = 0;
   const refuse = async () => Promise.reject(new Error('The disk is busy'));
   const wallet = openWallet({
     storage: {
       get: (key) => (isBroken ? refuse() : good.get(key)),
       set: (key, value) => {
         isBroken = true;
-        return good.set(key, value);
+        written += 1;
+        // The disk stores the first value completely, and nothing of the second.
+        return written === 1 ? good.set(key, value) : refuse();
       },
-      remove: (key) => (isBroken ? refuse() : good.remove(key)),
+      remove: (key) => (canRemove ? good.remove(key) : refuse()),
     },
   });
-  await expect(wallet.generateKeyStore('000000')).rejects.toThrow('The disk is busy');
-  isBroken = false;
+  for (const pin of ['000000', '111111']) {
+    await expect(wallet.generateKeyStore(pin)).rejects.toThrow('The disk is busy');
+    isBroken = false;
+    expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  }
+  canRemove = true;
   expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
-  expect(await openWallet({ storage: good }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+  expect(await openWallet({ storage: good }).getKeyStore(PIN), 'after a restart').toEqual({ mnemonic: WORDS });
 });
 
 test("an interrupted write is ignored, and a damaged key store isn't reported as a wrong PIN", async () => {
