@@ -15,6 +15,7 @@ async function openPage() {
 }
 
 beforeEach(() => {
+  vi.restoreAllMocks();
   const listen = (_event: string, listener: () => void) => leavePage.push(listener);
   vi.stubGlobal('navigator', {
     locks: { request: async (_name: string, hold: () => void) => hold() },
@@ -80,6 +81,32 @@ test("a change that couldn't be stored isn't appended after the file was replace
   await page.flush();
   expect(await page.read('hidden')).toEqual(['new']);
 });
+
+test.each([
+  ['first', 1],
+  ['second', 2],
+])(
+  'if the page is hidden while a change is being stored, the %s attempt can fail without a warning, and later changes are stored',
+  async (name, failing) => {
+    const page = await openPage();
+    await page.read(name);
+    const { put, add } = IDBObjectStore.prototype;
+    let attempts = 0;
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, text, key) {
+      attempts += 1;
+      if (attempts !== failing) return put.call(this, text, key);
+      // The first attempt fails immediately. The second fails after the first has ended, because the key exists then.
+      return failing === 1 ? refuse('QuotaExceededError')() : add.call(this, text, key);
+    });
+    page.append(name, 'change');
+    leavePage[0]?.();
+    await page.flush();
+    page.append(name, 'later');
+    await vi.waitFor(async () => expect(await page.read(name)).toEqual(['change', 'later']));
+    const { currentDialog } = await import('../dialogs.web');
+    expect(currentDialog()).toBe(null);
+  },
+);
 
 test("a file keeps its old chunks if the browser can't store the second of the new ones", async () => {
   const page = await openPage();

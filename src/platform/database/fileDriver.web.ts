@@ -117,28 +117,38 @@ const store = (changes: readonly Change[]) =>
     if (!localStorage.getItem(NAME)) localStorage.setItem(NAME, 'stored');
   });
 
+/**
+ * Starts an attempt to store all waiting changes. When the page is hidden, this can happen while earlier attempts are
+ * running.
+ */
 function send() {
-  const sent = sendWaiting().finally(() => sending.delete(sent));
-  sending.add(sent);
-}
-
-async function sendWaiting() {
   const changes = waiting;
   if (changes.length === 0) return;
   clearTimeout(retry);
-  try {
-    await store(changes);
-    const stored = new Set(changes);
-    waiting = waiting.filter((change) => !stored.has(change));
-    if (failure) noteStored('records', true);
-    failure = undefined;
-  } catch (error) {
-    noteStored('records', false);
-    failure = error;
-    retry = setTimeout(send, RETRY_AFTER);
-    return;
-  }
-  if (waiting.length > 0) send();
+  const attempt = store(changes).then(
+    () => {
+      sending.delete(attempt);
+      const stored = new Set(changes);
+      waiting = waiting.filter((change) => !stored.has(change));
+      if (failure) noteStored('records', true);
+      failure = undefined;
+      if (sending.size === 0) send();
+    },
+    (error) => {
+      sending.delete(attempt);
+      // The attempts that are still running may store the changes.
+      if (sending.size > 0) return;
+      if (!changes.some((change) => waiting.includes(change))) {
+        // Another attempt has stored the changes, so nothing is wrong.
+        send();
+        return;
+      }
+      noteStored('records', false);
+      failure = error;
+      retry = setTimeout(send, RETRY_AFTER);
+    },
+  );
+  sending.add(attempt);
 }
 
 function makeChange(path: string, chunks: readonly string[], replacesFile: boolean): Change {
