@@ -1,6 +1,6 @@
 import { Interface } from 'ethers';
 import { utils } from 'tronweb';
-import { afterAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { COIN } from '../wallet-sdk/coins.ts';
 import { startWalletSandbox } from './testing.ts';
 
@@ -16,7 +16,6 @@ const { openAccountsStore } = await import('../src/wallet/accountsStore');
 const { statusStore } = await import('../src/wallet/status/statusStore');
 const { walletSdk } = await import('../src/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('../src/config/tokens');
-afterAll(() => sandbox.close());
 const { chains, clock } = sandbox;
 
 test('the histories of sender and receiver show a transfer as pending, then as confirmed, and no page repeats rows of another', async () => {

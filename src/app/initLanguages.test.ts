@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 const CMS = '/cms';
 const sandbox = await startWalletSandbox();
@@ -22,7 +22,6 @@ beforeEach(async () => {
   Object.assign(Translator, { locale: 'en-us', translations: { 'en-us': EnglishTranslations } });
   await keyValueStorage.clean(TRANSLATIONS_STORAGE);
 });
-afterAll(() => sandbox.close());
 
 test('a Brazilian phone shows Portuguese texts, and English ones where the CMS has no translation', async () => {
   await start('pt-BR');

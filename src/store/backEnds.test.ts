@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -24,11 +24,7 @@ beforeAll(async () => {
   await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
   await dispatch(setSelectedAsset('2'));
 });
-afterEach(() => {
-  vi.useRealTimers();
-  sandbox.release();
-});
-afterAll(() => sandbox.close());
+afterEach(() => vi.useRealTimers());
 
 test('a price is requested at most once a minute, but again at once after a failure', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -13,9 +13,6 @@ const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { RUX_ADDRESS, TETHER_TOKEN_ADDRESS, ZBTC_ADDRESS } = await import('@/config/tokens');
 
 const [TRON, SAVINGS] = ['TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'];
-
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 test('the tokens of a TRON account show its own balances, and never those of the account that was selected before', async () => {
   const controller = await getSecretsController();

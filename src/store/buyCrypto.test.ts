@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -27,8 +27,6 @@ const state = () => store.getState().buyCrypto;
 beforeEach(() => {
   store = configureStore();
 });
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const quote = (amount: string, requested = 'USD') => store.dispatch(buying.fetchQuote('BTC', 'USD', requested, amount));
 

@@ -1,7 +1,7 @@
 /** Every place in the app must show the same balance and the same value for an account, even if a server is down. */
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { PendingDialog } from '@/platform/pendingDialogs';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -48,8 +48,6 @@ beforeAll(async () => {
   sandbox.chains.fund('TRX', TRON, 100n * 10n ** 6n);
   sandbox.chains.fund('TRX', TRON, 40_000n * 10n ** 6n, ZEL);
 });
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const lookAtHome = () => dispatch(fetchPortfolio());
 const pullHome = () => dispatch(fetchPortfolio({ forceUpdate: true }));

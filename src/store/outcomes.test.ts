@@ -12,7 +12,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
@@ -60,11 +60,7 @@ beforeAll(async () => {
   for (const { to, ticker } of accounts) if (ticker === 'XRP') chains.fund('XRP', to, 20_000_000n);
   slowDown = speedUpTimers();
 });
-afterEach(() => sandbox.release());
-afterAll(async () => {
-  slowDown();
-  await sandbox.close();
-});
+afterAll(() => slowDown());
 
 /** Sends 1 coin. `standard` replaces the chain's standard fee. */
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {

@@ -1,8 +1,8 @@
 import { startWalletSandbox } from '@sandbox/testing';
-import { afterAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: false });
-const sandbox = await startWalletSandbox({ startingCoins: false });
+await startWalletSandbox({ startingCoins: false });
 const { hardResetWalletData } = await import('./resetWallet');
 const { getSecretsController, tryToOpenStore } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
@@ -10,8 +10,6 @@ const { Contact, openContactsStore } = await import('@/wallet/contactsStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
 
 const PIN = '482913';
-
-afterAll(() => sandbox.close());
 
 test("a wallet is erased completely, or not at all if its keys can't be erased", async () => {
   const controller = await getSecretsController();

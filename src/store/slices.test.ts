@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import type { CoinId } from '@wallet-sdk/coins';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { ScreenOptions } from '@/navigation/open';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -57,9 +57,7 @@ afterEach(() => {
   store = startStore();
   vi.useRealTimers();
   vi.restoreAllMocks();
-  sandbox.release();
 });
-afterAll(() => sandbox.close());
 
 test('a balance is refreshed at most once a minute, unless the refresh is forced or the last one has failed', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });

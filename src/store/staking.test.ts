@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox();
@@ -38,9 +38,7 @@ beforeAll(async () => {
 afterEach(() => {
   store = configureStore();
   vi.useRealTimers();
-  sandbox.release();
 });
-afterAll(() => sandbox.close());
 
 test('the tokens that can be staked are listed with their last known totals, which leave out watched accounts', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -16,8 +16,6 @@ const state = () => store.getState().swap;
 beforeEach(() => {
   store = configureStore();
 });
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 test('the pairs are requested at most once a minute, but again at once after a failure', async () => {
   const onLoaded = vi.fn();

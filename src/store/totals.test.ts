@@ -1,10 +1,10 @@
 /** Compares the total on the home screen with the back end's own figures. */
 import { startWalletSandbox } from '@sandbox/testing';
 import { BigNumber } from 'bignumber.js';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
-const sandbox = await startWalletSandbox();
+await startWalletSandbox();
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
@@ -20,7 +20,6 @@ const { dispatch, getState } = configureStore();
 beforeAll(async () => {
   await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
 });
-afterAll(() => sandbox.close());
 
 const hide = () => dispatch(toggleHideAccount({ address: ETHER, family: 3 }));
 async function addAccount() {

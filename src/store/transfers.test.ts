@@ -2,7 +2,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { Interface, Wallet } from 'ethers';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { SendContract } from './transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -57,10 +57,8 @@ beforeAll(async () => {
 });
 afterEach(() => {
   heard.length = 0;
-  sandbox.release();
   vi.restoreAllMocks();
 });
-afterAll(() => sandbox.close());
 
 const outcomes = (count: number) => vi.waitUntil(() => heard.length === count && heard);
 

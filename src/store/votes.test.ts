@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -41,7 +41,6 @@ beforeEach(async () => {
     lastWithdrawal: sandbox.clock.now() - DAY + 60_000,
   });
 });
-afterAll(() => sandbox.close());
 
 test('an account can give as many votes as it has frozen TRX, minus the votes that it has already given', async () => {
   await load();

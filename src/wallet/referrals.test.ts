@@ -1,14 +1,12 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 const link = vi.hoisted(() => ({ url: null as string | null }));
 vi.mock('@/platform/links', () => ({ getInitialLink: async () => link.url }));
 const sandbox = await startWalletSandbox();
 const { getRef, getReferralCode } = await import('./referrals');
 const { WEB_DOMAIN } = await import('@/config/links');
-
-afterAll(() => sandbox.close());
 
 test.each([
   [`https://${WEB_DOMAIN}/referral?code=FRIEND`, 'FRIEND'],

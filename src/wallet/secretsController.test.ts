@@ -1,11 +1,13 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import type { CoinId } from '@wallet-sdk/coins';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 const connection = { onLine: true };
 vi.stubGlobal('navigator', connection);
 const sandbox = await startWalletSandbox();
 const { SecretsController, tryToOpenStore } = await import('./secretsController');
+const { beginErasure, finishErasure } = await import('./erasure');
 const { findWalletWithoutSettings } = await import('./findWallet');
 const { openAccountsStore } = await import('./accountsStore');
 const { saveContact } = await import('./saveContact');
@@ -31,22 +33,29 @@ const ADDRESSES = {
 };
 
 const accounts = () => openAccountsStore().allObjects().records;
-const wipe = async () => {
-  await openAccountsStore().deleteAll();
-  await openContactsStore().deleteAll();
-};
 
-afterEach(() => {
-  vi.restoreAllMocks();
-  sandbox.release();
+/**
+ * Creates a wallet with an account for these coins only, because an account for each coin takes longer. An empty text
+ * creates new recovery words.
+ */
+async function createWallet(words: string, ...families: CoinId[]) {
+  await controller.generate(PIN, words);
+  for (const family of families) await controller.create(PIN, family);
+}
+
+beforeEach(async () => {
+  connection.onLine = true;
+  await beginErasure();
+  await finishErasure();
 });
-afterAll(() => sandbox.close());
+afterEach(() => vi.restoreAllMocks());
 
 test('restoring a wallet creates one account for each coin, in the order of the coins', async () => {
   await controller.restoreDefaultAccounts(PIN, `  ${WORDS.toUpperCase().replace(' ', '  ')} `);
   expect(Object.fromEntries(accounts().map(({ name, address }) => [name, address]))).toEqual(ADDRESSES);
   expect(accounts().map(({ name }) => name)).toEqual(Object.keys(ADDRESSES));
-  expect(await Promise.all([PIN, '000000'].map(tryToOpenStore))).toEqual([true, false]);
+  expect(await tryToOpenStore(PIN)).toBe(true);
+  expect(await tryToOpenStore('000000')).toBe(false);
   await expect(
     controller.restoreDefaultAccounts(PIN, 'eleven words are not enough to restore a wallet from them'),
   ).rejects.toThrow('wrong mnemonic');
@@ -60,30 +69,32 @@ test('after two attempts to create a wallet, the key store contains the words of
   });
   const [first, second] = await Promise.all([controller.generate(PIN), controller.generate(PIN)]);
   const holds = ({ mnemonic }: typeof first) => controller.holdsMnemonic(PIN, mnemonic);
-  expect([await holds(first), await holds(second)]).toEqual([false, true]);
+  expect(await holds(first)).toBe(false);
+  expect(await holds(second)).toBe(true);
   expect(accounts()).toEqual([]);
 });
 
 test('a new wallet never replaces the key store of a wallet that is in use', async () => {
-  await controller.restoreDefaultAccounts(PIN, WORDS);
+  await createWallet(WORDS);
   statusStore.isActive = true;
   await expect(controller.generate('000000')).rejects.toThrow('There is a wallet already');
-  statusStore.isActive = false;
   expect(await controller.holdsMnemonic(PIN, WORDS)).toBe(true);
 });
 
 test("a new account gets the next free vault number, and an account that exists already can't be added again", async () => {
+  await createWallet(WORDS, 1, 2);
   const request = { accountName: 'Savings', coin: 1 as const, showOnHome: true, createdAt: Date.now() + 1 };
   const create = { ...request, type: 'create' as const, vaultNumber: 0 };
   const { address } = await controller.addAccount(PIN, create);
-  expect([address, create.vaultNumber]).toEqual(['TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2', 1]);
+  expect(address).toBe('TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2');
+  expect(create.vaultNumber).toBe(1);
   const { privatekey: privateKey } = await SecretsController.accountBackup(PIN, 2, ADDRESSES['BTC Main Account']);
   const known = controller.addAccount(PIN, { ...request, coin: 2, type: 'import', vaultNumber: 0, privateKey });
   const watched = { ...request, coin: 2, type: 'watch', vaultNumber: 0 } as const;
   const typed = controller.addAccount(PIN, { ...watched, publicKey: ADDRESSES['BTC Main Account'].toUpperCase() });
-  for (const refused of [known, typed]) {
-    await expect(refused).rejects.toMatchObject({ name: 'AccountMnemonicError', message: 'account already exists' });
-  }
+  const refusal = { name: 'AccountMnemonicError', message: 'account already exists' };
+  await expect(known, 'the same private key').rejects.toMatchObject(refusal);
+  await expect(typed, 'the same address').rejects.toMatchObject(refusal);
   await expect(SecretsController.accountBackup('000000', 1, address)).rejects.toThrow('not found for this pin');
 });
 
@@ -103,6 +114,7 @@ test("if the account of one coin can't be created, the others are, and a later u
 });
 
 test("an account whose record is missing gets it back, and one whose record can't be saved is removed from the key store", async () => {
+  await createWallet(WORDS, 5);
   await openAccountsStore().deleteAccount(ADDRESSES['LTC Main Account'], 5);
   expect((await controller.create(PIN, 5)).address).toBe(ADDRESSES['LTC Main Account']);
   const request = { accountName: 'Broken', coin: 5 as const, showOnHome: 'yes' as never, createdAt: 1 };
@@ -124,10 +136,10 @@ test('lost accounts are restored from the key store, and a wallet is found altho
   await statusStore.deleteAll();
   await findWalletWithoutSettings();
   expect(statusStore.isActive).toBe(true);
-  statusStore.isActive = false;
 });
 
 test('the remote address book keeps contacts that this phone has never read, and applies changes and deletions made here', async () => {
+  await createWallet('', 1);
   const contacts = openContactsStore();
   const add = async (name: string) => {
     contacts.save(new Contact(name, `T${name}`, `@${name}`, 1));
@@ -171,9 +183,7 @@ test('the remote address book keeps contacts that this phone has never read, and
 test('an earlier invitation that the back end has stored replaces the code of the link that started the app', async () => {
   statusStore.referral = 'FRIEND';
   sandbox.steer('/referral', new Reply(200, { code: 'OTHER' }));
-  await wipe();
-  await controller.generate(PIN, WORDS);
-  await controller.create(PIN, 1);
+  await createWallet('', 1);
   await expect.poll(() => statusStore.referral).toBe('OTHER');
   expect(await statusStore.shouldShowReferralToast()).toEqual({ show: true, isAlreadyReferred: true, code: 'OTHER' });
 });
@@ -181,11 +191,8 @@ test('an earlier invitation that the back end has stored replaces the code of th
 test('the code of the link that started the app is linked once the wallet exists, and the user is told only after that', async () => {
   const announced = async () => (await statusStore.shouldShowReferralToast()).show;
   const linked = () => sandbox.requests('/referral/v1/refer').length;
-  await statusStore.setShouldShowReferralToast(false);
-  statusStore.change({ referral: 'FRIEND', linkedReferral: '' });
-  await wipe();
-  await controller.generate(PIN, WORDS);
-  await controller.create(PIN, 1);
+  statusStore.referral = 'FRIEND';
+  await createWallet('', 1);
   sandbox.steer('/referral/v1/refer', new Reply(503));
   await controller.runReferralMigration();
   await expect.poll(linked).toBe(1);
@@ -201,11 +208,8 @@ test('the code of the link that started the app is linked once the wallet exists
 });
 
 test('if the back end refuses an invitation, the default code is linked without a message to the user', async () => {
-  await statusStore.setShouldShowReferralToast(false);
-  statusStore.change({ referral: 'FRIEND1', linkedReferral: '' });
-  await wipe();
-  await controller.generate(PIN);
-  await controller.create(PIN, 1);
+  statusStore.referral = 'FRIEND1';
+  await createWallet('', 1);
   const before = sandbox.requests('/referral/v1/refer').length;
   await controller.runReferralMigration();
   await expect.poll(() => statusStore.current).toMatchObject({ referral: 'PELORA', linkedReferral: 'PELORA' });
@@ -216,8 +220,7 @@ test('if the back end refuses an invitation, the default code is linked without 
 
 test("a wallet can be created without delay while the referral back end doesn't answer", async () => {
   sandbox.steer('/referral', 'hang');
-  await wipe();
-  await controller.generate(PIN, WORDS);
+  await createWallet(WORDS);
   const before = Date.now();
   await controller.create(PIN, 1);
   expect(Date.now() - before).toBeLessThan(1_000);

@@ -1,11 +1,10 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { CANCELLED, type DappReply, type ReplyToPage } from '../types';
 
 const sandbox = await startWalletSandbox();
-afterAll(sandbox.close);
 const { createRequestDesk } = await import('./requestDesk');
 const { getEstimatedFee } = await import('../sign/estimatedFee');
 

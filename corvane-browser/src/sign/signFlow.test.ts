@@ -3,7 +3,7 @@ import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { Interface, verifyMessage, verifyTypedData } from 'ethers';
 import { TronWeb, Trx, type Types, utils } from 'tronweb';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { withFastTimers } from '@/services/testing';
 import type { DappReply, DappRequest, PageCall } from '../types';
 
@@ -51,11 +51,9 @@ beforeEach(() => {
   flow = createSignFlow({ slide, alert });
 });
 afterEach(() => {
-  sandbox.release();
   alert.mockClear();
   slide.mockReset().mockResolvedValue(undefined);
 });
-afterAll(() => sandbox.close());
 
 type Request = Partial<DappRequest>;
 interface Asked {

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { withFastTimers } from '@/services/testing';
 import type { SendContract } from '@/store/transactionStore';
@@ -72,7 +72,6 @@ beforeAll(async () => {
   chains.mine();
   sandbox.clock.set(Date.now());
 });
-afterAll(() => sandbox.close());
 
 test.each<[string, oldPrice: number, fastest: number, priority: number, fee: string]>([
   ['that of the fastest level, if it is at least 15 % higher than the old fee', 5, 9, FEES_PRIORITY.HIGH, '0.000189'],

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
 import { HDNodeWallet, Interface } from 'ethers';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import type { SendContract } from '@/store/transactionStore';
 
@@ -28,7 +28,6 @@ beforeAll(async () => {
   chains.fund('BSC', OWN, 10n ** 18n);
   chains.fund('BSC', OWN, 10n ** 22n, USDT);
 });
-afterAll(() => sandbox.close());
 
 function speedUp(hash = '') {
   const record = transactionStore.getTransaction(hash);

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -24,7 +24,6 @@ beforeAll(async () => {
   await store.dispatch(setSelectedAsset('1'));
   own = store.getState().assetControl.currentAddress as string;
 });
-afterAll(() => sandbox.close());
 
 const ASKED = { amount: '12.5', data: '', tokenName: 'Tron', tokenId: '1', address: SHOP, currency: '' };
 const read = (text: string) =>

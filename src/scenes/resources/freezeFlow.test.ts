@@ -35,14 +35,8 @@ beforeAll(async () => {
   slowDown = speedUpTimers();
 });
 typePins(PIN);
-afterEach(() => {
-  sandbox.release();
-  store.dispatch(setContact(noContact));
-});
-afterAll(() => {
-  slowDown();
-  return sandbox.close();
-});
+afterEach(() => store.dispatch(setContact(noContact)));
+afterAll(() => slowDown());
 
 const choose = (receiver: string) => store.dispatch(setContact({ ...noContact, address: receiver }));
 

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { ChainBalance } from '@/services/chains/types';
 import { withFastTimers } from '@/services/testing';
@@ -43,12 +43,8 @@ beforeAll(async () => {
     others[coin] = (await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 1 })).address;
   }
 });
-afterEach(() => {
-  sandbox.release();
-  vi.restoreAllMocks();
-});
+afterEach(() => vi.restoreAllMocks());
 typePins(PIN);
-afterAll(() => sandbox.close());
 
 /** Starts a transfer of this amount and opens the recipient step. */
 async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {

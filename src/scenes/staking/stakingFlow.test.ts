@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 import type { StakingToken } from '@/store/slices/staking';
 
@@ -30,17 +30,13 @@ beforeAll(async () => {
   slowDown = speedUpTimers();
 });
 typePins(PIN);
-afterEach(async () => {
-  sandbox.release();
+beforeEach(async () => {
   // The wallet refuses to repeat a withdrawal until it has seen the first one in a block. Mining and loading it here
   // keeps the tests independent.
   chains.mine();
   await transactionStore.fetchTransactions(COIN.TRX, address, null, 1);
 });
-afterAll(() => {
-  slowDown();
-  return sandbox.close();
-});
+afterAll(() => slowDown());
 
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 

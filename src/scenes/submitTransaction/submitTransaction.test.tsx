@@ -2,7 +2,7 @@ import '@ui/testing';
 import { startWalletSandbox } from '@sandbox/testing';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { TronWeb } from 'tronweb';
-import { afterAll, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 vi.mock('@/platform/screen', () => ({ screenSize: () => ({ width: 360, height: 640 }) }));
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -20,7 +20,6 @@ const [ME, YOU] = [addressOf('07'), addressOf('08')];
 const { transactionBuilder: make } = new TronWeb({ fullHost: `${sandbox.url}/node/tron`, privateKey: '07'.repeat(32) });
 const SELECTED = { id: '1003406', abbr: 'ZBTC', precision: 2 };
 const selected = { get: (name: keyof typeof SELECTED) => SELECTED[name] } as never;
-afterAll(() => sandbox.close());
 
 test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amount: number]>([
   ['a transfer of TRX', () => make.sendTrx(YOU, 5 * TRX, ME), `Transfer|FROM|${ME}|TO|${YOU}|AMOUNT|5|TOKEN|TRX`, 5],

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { BTT_TOKEN_ID, TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { KeyPair } from '@/services/api/ApiClient';
 
@@ -31,7 +31,6 @@ beforeAll(async () => {
   );
   await store.dispatch(fetchKeyPairs());
 });
-afterAll(() => sandbox.close());
 
 test.each([
   ["in the wallet's own list of tokens", 'TRX', TETHER_TOKEN_ADDRESS, 6],

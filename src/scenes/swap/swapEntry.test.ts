@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { withFastTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -22,7 +22,6 @@ beforeAll(async () => {
   own = openAccountsStore().mainAddress() as string;
   sandbox.chains.fund('TRX', own, 500_000_000n);
 });
-afterAll(() => sandbox.close());
 
 test('the selected asset is paid from an account that can sign, and an asset that it can be swapped for is preselected', async () => {
   const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import type { Offer } from './swapRun';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -27,8 +27,6 @@ beforeAll(async () => {
   chains.fund('TRX', sender, 5_000_000_000n);
 });
 typePins(PIN);
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const side = (family: CoinId, abbr: string, amount: string) => ({
   available: '5000',

@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
 import { withFastTimers } from '@/services/testing';
@@ -20,8 +20,6 @@ const { walletSdk } = await import('@/wallet/sdk');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { store } = await import('@/store/store');
 const { calcNetworkFee } = await import('@/store/slices/swap');
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const asset = (family: CoinId, abbr: string) => ({
   assetId: String(family),

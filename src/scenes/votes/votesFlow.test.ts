@@ -32,10 +32,7 @@ beforeAll(async () => {
   slowDown = speedUpTimers();
 });
 typePins(PIN);
-afterAll(() => {
-  slowDown();
-  return sandbox.close();
-});
+afterAll(() => slowDown());
 
 const account = () => tron.account(address) as NonNullable<ReturnType<typeof tron.account>>;
 beforeEach(() => {

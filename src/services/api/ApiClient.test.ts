@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import type { CoinId } from '@wallet-sdk/coins';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -14,9 +14,6 @@ const { OperationError } = await import('../chains/errors');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 
 const ADDRESS = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
-
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const lastRequest = (route: string) => sandbox.requests(route).at(-1) as LoggedRequest;
 

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ApiClient } = await import('./ApiClient');
@@ -9,11 +9,7 @@ const { getAccountName } = await import('./tronNode');
 
 const ADDRESS = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
-afterEach(() => {
-  sandbox.release();
-  vi.restoreAllMocks();
-});
-afterAll(() => sandbox.close());
+afterEach(() => vi.restoreAllMocks());
 
 test('custom TRON nodes are stored only when both URLs are set, and leaving the test network restores the default nodes', async () => {
   const defaults = await NodeSettings.getAllNodesIp();

@@ -2,7 +2,7 @@ import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { withFastTimers } from '../testing';
 import type { Transaction } from './types';
 
@@ -35,8 +35,6 @@ beforeAll(async () => {
   chains.fund('TRX', to, TRX);
 });
 beforeEach(() => chains.fund('TRX', from, 100n * TRX - (chains.balance('TRX', from) % TRX)));
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 const transfer = (amount: string, token: object = {}) => ({
   from,

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -26,7 +26,6 @@ beforeAll(async () => {
     chains.fund(coin, from, 10n ** 22n, USDT[coin]);
   }
 });
-afterAll(() => sandbox.close());
 
 test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | null]>([
   [

@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { AVA_ADDRESS } from '@/config/tokens';
 import { withFastTimers } from '../testing';
@@ -37,8 +37,6 @@ beforeAll(async () => {
     addresses[coin] = [await add(0), await add(1)];
   }
 });
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 /** Returns the parameters that the send screen passes to the chain service. */
 async function transferOf(coin: Coin, amount: string, id = String(COIN[coin])): Promise<SendParams> {

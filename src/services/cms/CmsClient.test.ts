@@ -1,13 +1,10 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, afterEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 
 const SEARCH = '/cms/api/v2/documents/search';
 const sandbox = await startWalletSandbox({ now: Date.UTC(2026, 11, 1) });
 const { CmsClient } = await import('./CmsClient');
-
-afterEach(() => sandbox.release());
-afterAll(() => sandbox.close());
 
 /** Makes the CMS return these documents for every search. */
 const answerWith = (...documents: { type: string; data: object }[]) =>

@@ -2,7 +2,7 @@ import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { withFastTimers } from '../testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -42,11 +42,7 @@ beforeAll(async () => {
   chains.fund('TRX', address, 1000n * TRX);
   chains.fund('TRX', other, TRX);
 });
-afterEach(() => sandbox.release());
-afterAll(() => {
-  clearInterval(miner);
-  return sandbox.close();
-});
+afterAll(() => clearInterval(miner));
 
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 const votes = async () => Object.entries((await service.getAccountBasicInfo(address)).details?.voteList ?? {});

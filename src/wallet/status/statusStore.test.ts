@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 const signature = vi.hoisted(() => ({ prompts: 0, refuses: false }));
 vi.mock('@/platform/biometrics', () => ({
@@ -15,12 +15,14 @@ vi.mock('@/platform/biometrics', () => ({
 const sandbox = await startWalletSandbox();
 const { statusStore } = await import('./statusStore');
 const { keyValueStorage } = await import('../keyValueStorage');
+const { eraseDatabase } = await import('@/platform/database');
+const { statusDatabase } = await import('./schema');
 const PIN = '482913';
 
 beforeEach(() => {
   Object.assign(signature, { prompts: 0, refuses: false });
+  eraseDatabase(statusDatabase.path);
 });
-afterAll(() => sandbox.close());
 
 test('the settings have their default values at the first start', async () => {
   expect(statusStore.current).toMatchObject({
@@ -34,9 +36,11 @@ test('the settings have their default values at the first start', async () => {
     referral: '',
     currency: { name: 'TRX', price: 1 },
   });
-  expect([await statusStore.getCurrency(), await statusStore.getGlobalTheme()]).toEqual(['USD', 'DARK']);
+  expect(await statusStore.getCurrency()).toBe('USD');
+  expect(await statusStore.getGlobalTheme()).toBe('DARK');
   statusStore.initExplainFee();
-  expect([statusStore.getExplainFee(1)?.show, statusStore.getExplainFee(2)?.show]).toEqual([true, false]);
+  expect(statusStore.getExplainFee(1)?.show, 'TRON has tokens').toBe(true);
+  expect(statusStore.getExplainFee(2)?.show, 'Bitcoin has no tokens').toBe(false);
 });
 
 test("the PIN can only be decrypted with the user's fingerprint or face", async () => {
@@ -54,12 +58,14 @@ test("a PIN from an older version needs a second biometric prompt once, and a de
   await keyValueStorage.set('@Corvane:encryptedPin', statusStore.current.encryptedPin);
   await keyValueStorage.set('@Corvane:useBiometry', 'true');
   await statusStore.migrate.biometry();
-  expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 2]);
-  expect([await statusStore.getEncryptedPin(), signature.prompts]).toEqual([PIN, 3]);
+  const open = async () => ({ pin: await statusStore.getEncryptedPin(), prompts: signature.prompts });
+  expect(await open()).toEqual({ pin: PIN, prompts: 2 });
+  expect(await open()).toEqual({ pin: PIN, prompts: 3 });
   expect(await keyValueStorage.get('@Corvane:useBiometry')).toBeNull();
   await statusStore.setEncryptedPin('not a PIN', 'signature of ""');
   const before = statusStore.current.encryptedPin;
-  expect([await statusStore.getEncryptedPin(), statusStore.current.encryptedPin]).toEqual(['', before]);
+  expect(await statusStore.getEncryptedPin()).toBe('');
+  expect(statusStore.current.encryptedPin).toBe(before);
 });
 
 test('a deposit address that is invalid on its network is never stored', async () => {
@@ -85,5 +91,4 @@ test('a fee below one gwei is stored', async () => {
     ...estimatedFee,
     high: 3,
   });
-  sandbox.release();
 });
