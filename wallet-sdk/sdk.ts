@@ -240,13 +240,19 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
 
     // --- Transactions ---
 
+    /** Only builds a transfer. Nothing is sent before `signTransaction` and `broadcast`. */
     async send({ from, to, amount, coin, jsonOptions = {} }: SdkSendRequest): Promise<SdkBuild> {
-      const [sender, receiver] = [from, to].map((address) => normalAddress(coin, address)) as [string, string];
-      const transfer = { from: sender, to: receiver, amount: baseUnits(amount), options: jsonOptions };
+      const transfer = {
+        from: normalAddress(coin, from),
+        to: normalAddress(coin, to),
+        amount: baseUnits(amount),
+        options: jsonOptions,
+      };
       const built = await buildUnlessBlocked(coin, from, () => chainOf(coin).build(transfer), jsonOptions.nonce);
       return { ...built, address: from };
     },
 
+    /** Only builds a contract call. Nothing is sent before `signTransaction` and `broadcast`. */
     async triggerContract(
       coin: CoinId,
       from: string,
@@ -257,13 +263,19 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     ): Promise<SdkBuild> {
       const { call } = chainOf(coin);
       if (!call) throw new Error('This coin has no contracts');
-      const [caller, called] = [from, contract].map((address) => normalAddress(coin, address)) as [string, string];
+      const caller = normalAddress(coin, from);
+      const called = normalAddress(coin, contract);
       return buildUnlessBlocked(coin, from, () => call(caller, called, method, parameters, options));
     },
 
+    /**
+     * TRON: only builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. Nothing is sent
+     * before `signTransaction` and `broadcast`.
+     */
     banking: async (coin: CoinId, address: string, resource: ResourceRequest = {}): Promise<SdkBuild> =>
       buildUnlessBlocked(coin, address, () => onlyTron(coin).banking(address, resource)),
 
+    /** TRON: only builds a vote. Nothing is sent before `signTransaction` and `broadcast`. */
     staking: async (coin: CoinId, address: string, votes: VoteRequest = {}): Promise<SdkBuild> =>
       buildUnlessBlocked(coin, address, () => onlyTron(coin).vote(address, votes)),
 
