@@ -75,7 +75,7 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
 
 test('a broadcast without an answer ends after 45 seconds, and a later refresh finds the payment', async () => {
   vi.useFakeTimers();
-  const timeOver = () => new Promise<never>((_, fail) => setTimeout(fail, 30_000, lost));
+  const timeOver = () => new Promise<never>((_, fail) => setTimeout(() => fail(lost), 30_000));
   const submit = vi.fn<Chain['submit']>(timeOver);
   const find = vi.fn<Chain['find']>(timeOver);
   const chain = { transactionId: () => 'id', uses: () => [], ending: async () => undefined, submit, find };
@@ -151,7 +151,8 @@ async function open(ticker: Ticker) {
   const coin = COIN[ticker];
   const add = async (vaultNumber: number) =>
     (await wallet.addAccount(PIN, coin, ACCOUNT_TYPE.MNEMONIC, { vaultNumber })).address;
-  const [from, to] = [await add(0), await add(1)];
+  const from = await add(0);
+  const to = await add(1);
   const unit = 10n ** BigInt(DECIMALS[ticker]);
   sandbox.chains.fund(ticker, from, (ticker === 'XRP' ? 60n : 40n) * unit);
   if (ticker === 'XRP') sandbox.chains.fund(ticker, to, 20n * unit);

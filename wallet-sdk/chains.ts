@@ -1,7 +1,7 @@
 /** Creates the client of each coin's chain. */
 import { createBnbChain } from './bnb/index.ts';
 import type { Chain, ChainContext } from './chain.ts';
-import { byCoin, COIN, type CoinId, chainFacts, type Ticker, tickerOf } from './coins.ts';
+import { byCoin, CHAINS, COIN, type CoinId, type Ticker } from './coins.ts';
 import { createEvmChain } from './evm/index.ts';
 import type { JsonRequest } from './http.ts';
 import { createTronChain } from './tron/index.ts';
@@ -18,27 +18,27 @@ export function createChains(
   request: JsonRequest,
   trackerOf: (coin: CoinId, address: string) => Pick<ChainContext, 'sent' | 'lost'>,
 ) {
-  const context = (coin: CoinId): ChainContext => ({
-    node: nodes[tickerOf(coin) as Ticker],
+  const context = (ticker: Ticker): ChainContext => ({
+    node: nodes[ticker],
     request,
-    sent: (address) => trackerOf(coin, address).sent(address),
-    lost: (address) => trackerOf(coin, address).lost(address),
+    sent: (address) => trackerOf(COIN[ticker], address).sent(address),
+    lost: (address) => trackerOf(COIN[ticker], address).lost(address),
   });
-  const tron = createTronChain(context(COIN.TRX));
-  function create(coin: CoinId): Chain {
-    const { id, kind } = chainFacts(coin);
+  const tron = createTronChain(context('TRX'));
+  function create(ticker: Ticker): Chain {
+    const { id, kind } = CHAINS[ticker];
     switch (kind) {
       case 'tron':
         return tron;
       case 'utxo':
-        return createUtxoChain(id, context(id));
+        return createUtxoChain(id, context(ticker));
       case 'evm':
-        return createEvmChain(id, context(id));
+        return createEvmChain(id, context(ticker));
       case 'xrp':
-        return createXrpChain(context(id));
+        return createXrpChain(context(ticker));
       case 'bnb':
-        return createBnbChain(context(id));
+        return createBnbChain(context(ticker));
     }
   }
-  return { ...byCoin((ticker) => create(COIN[ticker])), [COIN.TRX]: tron };
+  return { ...byCoin(create), [COIN.TRX]: tron };
 }

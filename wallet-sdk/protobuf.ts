@@ -62,7 +62,8 @@ export function decodeMessage(bytes: Uint8Array): Map<number, (bigint | Uint8Arr
   const fields = new Map<number, (bigint | Uint8Array)[]>();
   while (at < bytes.length) {
     const tag = Number(readVarint());
-    const [id, kind] = [Math.floor(tag / 8), tag % 8];
+    const id = Math.floor(tag / 8);
+    const kind = tag % 8;
     if (id === 0 || (kind !== NUMBER && kind !== BYTES)) throw new Error('Unknown kind of field');
     const values = fields.get(id) ?? [];
     values.push(kind === BYTES ? readBytes() : readVarint());

@@ -154,7 +154,8 @@ test('TRON: a contract can be called, and only its address is reported as a cont
 });
 
 test("messages are signed with their chain's prefix, and other libraries accept the signatures", async () => {
-  const [ethereum, tron] = [addresses.ETH[0], addresses.TRX[0]];
+  const [ethereum] = addresses.ETH;
+  const [tron] = addresses.TRX;
   const message = '48656c6c6f';
   const ofEthereum = await wallet.signMessage(PIN, COIN.ETH, ethereum, message);
   expect(verifyMessage('Hello', ofEthereum.signature)).toBe(ethereum);

@@ -42,8 +42,10 @@ export interface CoinProfile {
 
 const blockbook = (node: string) => ({ node, explorerUrl: `${node}/tx/` });
 
-/** Tickers of the chains on which the wallet supports tokens. */
-export type TokenTicker = TickerOf<'tron' | 'evm' | 'bnb'>;
+/** Kinds of chains on which the wallet supports tokens. */
+type TokenKind = 'tron' | 'evm' | 'bnb';
+/** Tickers of these chains. */
+export type TokenTicker = TickerOf<TokenKind>;
 type Profiles = Record<Ticker, CoinProfile> & Record<TokenTicker, { tokenFlag: TokenFlag }>;
 
 /** All coins, in the order in which lists show them. */
@@ -160,6 +162,7 @@ export const COIN_PROFILES: Readonly<Profiles> = {
 export const TOKEN_TICKERS = TICKERS.filter((ticker): ticker is TokenTicker => 'tokenFlag' in COIN_PROFILES[ticker]);
 
 /** Returns the profile of the coin with this numeric id, or undefined if there is no such coin. */
+export function profileOf(family: CoinId<TokenKind>): Profiles[TokenTicker];
 export function profileOf(family: CoinId): CoinProfile;
 export function profileOf(family: number): CoinProfile | undefined;
 export function profileOf(family: number) {

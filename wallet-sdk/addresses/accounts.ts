@@ -107,7 +107,9 @@ export function decodeXrpAddress(address: string): XrpDestination {
   if (!equalBytes(withChecksum(bytes), checked)) throw new Error("The address's checksum is wrong");
   if (bytes.length === LENGTH + 1 && bytes[0] === CLASSIC[0]) return { account: bytes.subarray(1) };
 
-  const [account, tag, reserved] = [bytes.subarray(2, 22), bytes.subarray(23, 27), bytes.subarray(27)];
+  const account = bytes.subarray(2, 22);
+  const tag = bytes.subarray(23, 27);
+  const reserved = bytes.subarray(27);
   const isKnown = bytes.length === 31 && equalBytes(bytes.subarray(0, 2), X_ADDRESS) && reserved.every((byte) => !byte);
   if (isKnown && bytes[22] === 0 && tag.every((byte) => !byte)) return { account };
   if (isKnown && bytes[22] === 1) return { account, tag: createView(tag).getUint32(0, true) };

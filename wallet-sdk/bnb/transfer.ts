@@ -35,7 +35,8 @@ const MARKS = {
 export function encodeTransfer(transfer: BnbTransfer, proof?: { publicKey: Uint8Array; signature: Uint8Array }) {
   const { from, to, asset, amount, memo, accountNumber, sequence } = transfer;
   const coin = encodeMessage(COIN, { asset, amount });
-  const [input, output] = [from, to].map((address) => encodeMessage(SIDE, { address, coin }));
+  const input = encodeMessage(SIDE, { address: from, coin });
+  const output = encodeMessage(SIDE, { address: to, coin });
   const publicKey = proof && concatBytes(MARKS.publicKey, proof.publicKey);
   const content = encodeMessage(TRANSACTION, {
     message: concatBytes(MARKS.send, encodeMessage(SEND, { input, output })),
@@ -72,7 +73,8 @@ export function readTransfer(raw: Uint8Array): BnbTransfer {
 
   const content = bytes(concatBytes(WHOLE_TAG, raw), WHOLE.content).subarray(MARKS.transaction.length);
   const send = bytes(content, TRANSACTION.message).subarray(MARKS.send.length);
-  const [input, output] = [bytes(send, SEND.input), bytes(send, SEND.output)];
+  const input = bytes(send, SEND.input);
+  const output = bytes(send, SEND.output);
   const coin = bytes(input, SIDE.coin);
   const signature = bytes(content, TRANSACTION.signature);
   return {

@@ -21,8 +21,12 @@ function readSent({ rawTX }: SignedTransaction, sender: string): Movement {
   const { nonce, value, gasPrice, gasLimit, to, data } = decodeSigned(hexToBytes(rawTX));
   const call = bytesToHex(data);
   const isTransfer = data.length === TRANSFER.size && call.startsWith(TRANSFER.selector);
-  const [receiver, amount] = [`0x${call.slice(32, 72)}`, `0x${call.slice(72)}`];
-  const transfer = () => ({ contract: `0x${bytesToHex(to)}`, from: sender, to: receiver, value: BigInt(amount) });
+  const transfer = () => ({
+    contract: `0x${bytesToHex(to)}`,
+    from: sender,
+    to: `0x${call.slice(32, 72)}`,
+    value: BigInt(`0x${call.slice(72)}`),
+  });
   return { nonce, value, maxFee: gasPrice * gasLimit, tokenTransfers: isTransfer ? [transfer()] : [] };
 }
 

@@ -15,7 +15,8 @@ const HARDENED = 2 ** 31;
 export function derivePrivateKey(seed: Uint8Array, path: string): Uint8Array {
   let node = hmac(sha512, utf8ToBytes('Bitcoin seed'), seed);
   for (const step of parsePath(path)) {
-    const [key, chainCode] = [node.subarray(0, 32), node.subarray(32)];
+    const key = node.subarray(0, 32);
+    const chainCode = node.subarray(32);
     const parent = step < HARDENED ? secp256k1.getPublicKey(key) : concatBytes(Uint8Array.of(0), key);
     const child = hmac(sha512, chainCode, concatBytes(parent, uint32(step)));
     child.set(Fn.toBytes(Fn.create(Fn.fromBytes(child.subarray(0, 32)) + Fn.fromBytes(key))));

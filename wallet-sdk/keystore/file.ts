@@ -5,7 +5,7 @@
  */
 import type { SdkStorage } from '../types.ts';
 
-const KEYS = ['keystore.a', 'keystore.b'];
+const KEYS = ['keystore.a', 'keystore.b'] as const;
 
 /** Thrown if the stored key store is incomplete. No PIN can open such a key store. */
 export class KeyStoreDamaged extends Error {
@@ -33,10 +33,10 @@ export function createSafeFile(storage: SdkStorage) {
   }
 
   async function read(): Promise<{ newest?: Version; isDamaged: boolean }> {
-    const stored = await Promise.all(KEYS.map(readValue));
-    const versions = stored.flatMap((value, place) => parse(KEYS[place] as string, value));
+    const stored = await Promise.all(KEYS.map(async (key) => ({ key, value: await readValue(key) })));
+    const versions = stored.flatMap(({ key, value }) => parse(key, value));
     const [newest] = versions.sort((one, other) => other.number - one.number);
-    return { newest, isDamaged: !newest && stored.some((value) => value !== null) };
+    return { newest, isDamaged: !newest && stored.some(({ value }) => value !== null) };
   }
 
   return {
@@ -48,7 +48,7 @@ export function createSafeFile(storage: SdkStorage) {
 
     async write(text: string): Promise<void> {
       const { newest } = await read();
-      const key = KEYS.find((name) => name !== newest?.key) as string;
+      const key = newest?.key === KEYS[0] ? KEYS[1] : KEYS[0];
       const value = `${(newest?.number ?? 0) + 1} ${text.length} ${text}`;
       try {
         await storage.set(key, value);

@@ -157,7 +157,9 @@ test('holds derived, imported and watched accounts, and refuses duplicates', asy
 });
 
 test("a restored wallet can decrypt its texts under a new PIN, another wallet can't", async () => {
-  const [old, restored, other] = [openWallet(), openWallet({ device: 'new phone' }), openWallet()];
+  const old = openWallet();
+  const restored = openWallet({ device: 'new phone' });
+  const other = openWallet();
   await old.generateKeyStore(PIN, WORDS);
   await restored.generateKeyStore('271828', WORDS.toUpperCase());
   await other.generateKeyStore(PIN);

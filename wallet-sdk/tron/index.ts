@@ -279,9 +279,10 @@ const contractForm = (address: string) => decodeTronAddress(address).subarray(1)
 
 const siteName = (url: string) => url.replace(/^\w+:\/\/(www\.)?/, '').replace(/\/.*$/, '');
 
-function blockId(id: unknown): string {
-  if (!/^[\da-f]{64}$/.test(text(id))) throw new Error('The node answered no block');
-  return id as string;
+function blockId(value: unknown): string {
+  const id = text(value);
+  if (!/^[\da-f]{64}$/.test(id)) throw new Error('The node answered no block');
+  return id;
 }
 
 /** Returns the reason of an error as text. Nodes write the reason in hexadecimal or as plain text. */

@@ -15,7 +15,8 @@ beforeAll(async () => {
 afterAll(() => sandbox.close());
 
 const addressOf = (key: string) => TronWeb.address.fromPrivateKey(key.repeat(32)) as string;
-const [ME, YOU] = [addressOf('07'), addressOf('08')];
+const ME = addressOf('07');
+const YOU = addressOf('08');
 const FEE = { feeLimit: 40_000_000 };
 const TRC10 = '1002000';
 
@@ -152,9 +153,9 @@ test("a web page's description of a transaction is rejected if it differs from t
 
 test('bytes that a node would decode differently are refused', async () => {
   const owner = hexToBytes(TronWeb.address.toHex(ME));
-  const [one, other] = [owner, hexToBytes(TronWeb.address.toHex(YOU))];
+  const other = hexToBytes(TronWeb.address.toHex(YOU));
   const fields = { owner: 1, to: 2, amount: 3 };
-  const transfer = encodeMessage(fields, { owner, to: one, amount: 5 });
+  const transfer = encodeMessage(fields, { owner, to: owner, amount: 5 });
   const wrap = (
     value: Uint8Array,
     type: number | bigint = 1,
@@ -172,13 +173,13 @@ test('bytes that a node would decode differently are refused', async () => {
     'a second receiver': wrap(concatBytes(transfer, encodeMessage({ to: 2 }, { to: other }))),
     'an unknown field': wrap(concatBytes(transfer, encodeMessage({ more: 9 }, { more: 1 }))),
     'a negative amount': wrap(
-      concatBytes(encodeMessage(fields, { owner, to: one }), Uint8Array.of(24, ...Array(9).fill(255), 1)),
+      concatBytes(encodeMessage(fields, { owner, to: owner }), Uint8Array.of(24, ...Array(9).fill(255), 1)),
     ),
     'a type of more than 32 bits': wrap(transfer, 2n ** 32n + 1n),
     'a type that does not exist': wrap(transfer, 20),
     'a contract whose type and name differ': wrap(transfer, 1, 'TransferAssetContract'),
     'a second contract': wrap(transfer, 1, 'TransferContract', encodeMessage({ contract: 11 }, { contract: transfer })),
-    'an address that is too short': wrap(encodeMessage(fields, { owner, to: one.subarray(1), amount: 5 })),
+    'an address that is too short': wrap(encodeMessage(fields, { owner, to: owner.subarray(1), amount: 5 })),
     'bytes that are cut off': wrap(transfer).slice(0, -2),
     'no bytes': '',
     "text that isn't hexadecimal": 'xy',

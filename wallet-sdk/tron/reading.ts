@@ -163,15 +163,19 @@ function agree(json: unknown, read: TronValue | undefined, kind: Kind): boolean 
       return [read, kind.names.indexOf(read as string)].includes((json || kind.names[0]) as string);
     }
     if ('list' in kind) {
-      const [one, other] = [json ?? [], (read ?? []) as TronValue[]];
+      const items = json ?? [];
+      const decodedItems = (read ?? []) as TronValue[];
       return (
-        Array.isArray(one) && one.length === other.length && other.every((item, at) => agree(one[at], item, kind.list))
+        Array.isArray(items) &&
+        items.length === decodedItems.length &&
+        decodedItems.every((item, at) => agree(items[at], item, kind.list))
       );
     }
     if (!json && !read) return true;
-    const [one, other] = [(json ?? {}) as Record<string, unknown>, (read ?? {}) as TronRecord];
-    const names = new Set([...Object.keys(one), ...Object.keys(kind.record)]);
-    return [...names].every((name) => agree(one[name], other[name], kind.record[name]?.[1] ?? 'bytes'));
+    const fields = (json ?? {}) as Record<string, unknown>;
+    const decodedFields = (read ?? {}) as TronRecord;
+    const names = new Set([...Object.keys(fields), ...Object.keys(kind.record)]);
+    return [...names].every((name) => agree(fields[name], decodedFields[name], kind.record[name]?.[1] ?? 'bytes'));
   }
   if (!json || (json === '0' && typeof read !== 'string')) return read === undefined;
   if (read === undefined) return false;
@@ -179,9 +183,9 @@ function agree(json: unknown, read: TronValue | undefined, kind: Kind): boolean 
   // JSON numbers are exact to 16 digits only, so the decoded number is rounded in the same way.
   if (typeof read === 'bigint') return typeof json === 'number' ? json === Number(read) : String(json) === String(read);
 
-  const [one, other] = [String(json), read as string];
-  if (kind === 'address') return readableTronAddress(one.replace(/^0x/, '')) === other;
-  return (
-    one === other || one.replace(/^0x/, '').toLowerCase() === (kind === 'text' ? bytesToHex(utf8ToBytes(other)) : other)
-  );
+  const shown = String(json);
+  const decoded = read as string;
+  const hex = shown.replace(/^0x/, '');
+  if (kind === 'address') return readableTronAddress(hex) === decoded;
+  return shown === decoded || hex.toLowerCase() === (kind === 'text' ? bytesToHex(utf8ToBytes(decoded)) : decoded);
 }

@@ -112,5 +112,9 @@ export const signConfigs = (configs: string, key: Uint8Array) =>
 
 function sign(digest: Uint8Array, key: Uint8Array): Uint8Array {
   const signature = secp256k1.sign(digest, key, { prehash: false, format: 'recovered' });
-  return concatBytes(signature.subarray(1), Uint8Array.of(27 + (signature[0] as number)));
+  const recovery = signature.subarray(0, 1);
+  return concatBytes(
+    signature.subarray(1),
+    recovery.map((value) => 27 + value),
+  );
 }

@@ -72,7 +72,7 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
       }));
       const rawTX = Unsigned.encode({ version: 1, owner, inputs, outputs: plan.outputs, lockTime: 0 });
       const [received] = plan.outputs;
-      return built(coin, from, bytesToHex(rawTX), { fees: String(plan.fee), amount: String(received?.amount) });
+      return built(coin, from, bytesToHex(rawTX), { fees: String(plan.fee), amount: String(received.amount) });
     },
 
     sign(rawTX, key) {

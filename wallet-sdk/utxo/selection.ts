@@ -26,11 +26,18 @@ export interface Transfer {
   dust: bigint;
 }
 
+interface Plan {
+  utxos: Utxo[];
+  /** The receiver's output, and the change if there is any. */
+  outputs: [Output, ...Output[]];
+  fee: bigint;
+}
+
 /**
  * Returns the UTXOs to spend, the outputs and the fee. Returns undefined if the UTXOs don't cover the amount and its
  * fee.
  */
-export function planTransfer(transfer: Transfer): { utxos: Utxo[]; outputs: Output[]; fee: bigint } | undefined {
+export function planTransfer(transfer: Transfer): Plan | undefined {
   const { owner, receiver, sendAll, feeRate, dust, required = 0 } = transfer;
   const feeFor = (inputs: number, scripts: Uint8Array[]) => feeOf(weight(owner, inputs, scripts), feeRate);
 
@@ -54,7 +61,7 @@ export function planTransfer(transfer: Transfer): { utxos: Utxo[]; outputs: Outp
   if (amount > maxAmount || amount < dust) return undefined;
 
   const change = total - amount - feeFor(utxos.length, [receiver, owner]);
-  const outputs = [{ script: receiver, amount }];
+  const outputs: Plan['outputs'] = [{ script: receiver, amount }];
   if (change >= dust) outputs.push({ script: owner, amount: change });
   return { utxos, outputs, fee: total - outputs.reduce((sum, output) => sum + output.amount, 0n) };
 }

@@ -81,7 +81,9 @@ test.each([
 test("ids include the payloads of Dash, but neither witnesses nor Litecoin's extension", () => {
   const bare = firstTransaction('', 50);
   const { id, ...parts } = readTransaction(bare);
-  const [version, content, lockTime] = [bare.subarray(0, 4), bare.subarray(4, -4), bare.subarray(-4)];
+  const version = bare.subarray(0, 4);
+  const content = bare.subarray(4, -4);
+  const lockTime = bare.subarray(-4);
   const witness = hexToBytes('0120'.padEnd(68, '0'));
   const extension = Uint8Array.of(0);
   // The additional bytes of SegWit and of Litecoin's MWEB aren't part of the id.

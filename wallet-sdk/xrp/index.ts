@@ -122,7 +122,8 @@ export function createXrpChain({ node, request, sent, lost }: ChainContext): Cha
       const [latest, reserves] = await Promise.all([readLatest(account), readReserves()]);
       const numbersOf = (payments: readonly SignedTransaction[]) =>
         payments.map((payment) => placeOf(payment).sequence);
-      const [taken, free] = [numbersOf(sent(address)), numbersOf(lost(address))];
+      const taken = numbersOf(sent(address));
+      const free = numbersOf(lost(address));
       return {
         account,
         balance: latest.balance,

@@ -7,7 +7,7 @@ import { coinAmount, encodePayment, signPayment, tokenAmount } from './payment.t
 
 const ISSUER = 'rvYAfWj5gh67oV6fW32ZzP3Aw4Eubs59B';
 const CODE = '0158415500000000C1F76FF6ECB0BAC600000000';
-const [account, destination] = ['rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3', ISSUER];
+const account = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
 
 test.each([
   [coinAmount(1_234_567n), '1234567'],
@@ -18,7 +18,7 @@ test.each([
     { value: '1234567890123.456', currency: CODE, issuer: ISSUER },
   ],
 ])("the ledger's own library can decode a signed payment and verify its signature", (amount, expected) => {
-  const parties = { account: decodeXrpAddress(account).account, destination: decodeXrpAddress(destination).account };
+  const parties = { account: decodeXrpAddress(account).account, destination: decodeXrpAddress(ISSUER).account };
   const payment = encodePayment({ ...parties, sequence: 7, destinationTag: 99, lastLedger: 1000, amount, fee: 12n });
   const { TxnSignature, SigningPubKey, ...rest } = decode(
     bytesToHex(signPayment(payment, new Uint8Array(32).fill(7)).raw),
@@ -26,7 +26,7 @@ test.each([
   expect(rest).toEqual({
     TransactionType: 'Payment',
     Account: account,
-    Destination: destination,
+    Destination: ISSUER,
     Sequence: 7,
     DestinationTag: 99,
     LastLedgerSequence: 1000,

@@ -121,7 +121,8 @@ const versions = ({ appVersion, coreVersion }: SourceProfile) => ({ appVersion, 
 const toDelegatedFreeze = ({ type, amount = 0, freezeExpire = 0, delegateTo = '' }: FrozenEntry): DelegatedFreeze => {
   const of = (resource: string) =>
     type === resource ? { sun: String(amount), until: Number(freezeExpire) } : undefined;
-  const [bandwidth, energy] = [of('BANDWIDTH'), of('ENERGY')];
+  const bandwidth = of('BANDWIDTH');
+  const energy = of('ENERGY');
   return {
     to: delegateTo,
     frozenBalanceForBandwidth: bandwidth?.sun ?? '0',

@@ -31,7 +31,12 @@ async function orElse<Answer>(fallback: Answer, event: string, run: () => Promis
 const store = (event: string, entries: Partial<Record<keyof typeof KEYS, string>>) =>
   orElse(undefined, event, async () => {
     const names = Object.keys(entries) as (keyof typeof KEYS)[];
-    await Promise.all(names.map((name) => setItem(KEYS[name], entries[name] as string)));
+    await Promise.all(
+      names.map(async (name) => {
+        const value = entries[name];
+        if (value !== undefined) await setItem(KEYS[name], value);
+      }),
+    );
   });
 
 /** None of these functions throws. Errors are logged. */

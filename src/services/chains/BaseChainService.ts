@@ -2,7 +2,7 @@
  * The base class of all chain services, with the default behaviour. Each chain's service overrides what is different
  * there.
  */
-import { type ChainKind, type CoinId, type SdkTransaction, type TickerOf, tickerOf } from '@wallet-sdk';
+import { type ChainKind, type CoinId, type SdkTransaction, type Ticker, tickerOf } from '@wallet-sdk';
 import { type FeePriority, PAGINATION_LIST_SIZE } from '@/config/constants';
 import { logError } from '@/config/logging';
 import type { FreezeInfo, TronAccountRecord } from '@/utils/assets';
@@ -35,8 +35,10 @@ export interface StakingOptions {
 export abstract class BaseChainService<Kind extends ChainKind = ChainKind> {
   constructor(readonly family: CoinId<Kind>) {}
 
-  protected get ticker(): TickerOf<Kind> {
-    return tickerOf(this.family) as TickerOf<Kind>;
+  protected get ticker(): Ticker {
+    const ticker = tickerOf(this.family);
+    if (!ticker) throw new Error('There is no such coin');
+    return ticker;
   }
 
   abstract balance(address: string, assetId: string): Promise<ChainBalance>;

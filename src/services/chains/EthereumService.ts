@@ -4,7 +4,7 @@
  */
 import type { SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import { profileOf, type TokenFlag } from '@/config/coins';
+import { profileOf } from '@/config/coins';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { validateId } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -32,7 +32,7 @@ export class EthereumService extends TransferService<'evm'> {
     const account = await fetchEvmAccount(this.family, address);
     const pending = getUnconfirmedBalance(address, assetId, account.transactions);
     const common = { type: this.family, freeze: '0' } as const;
-    const flag = profileOf(this.family).tokenFlag as TokenFlag;
+    const { tokenFlag: flag } = profileOf(this.family);
     if (assetId === id) return { ...common, id, name, abbr, [flag]: false, ...this.holding(account.balance, pending) };
 
     const token = account.tokens?.find(({ contract }) => validateId(contract, assetId));

@@ -1,5 +1,5 @@
 /** The base class for all chains except TRON: on these, a transfer costs a fee in the chain's own coin. */
-import type { ChainKind, SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
+import type { ChainKind, CoinId, SdkBuild, SdkSendOptions, SdkSendRequest, SdkTransaction } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -39,9 +39,15 @@ export function payableAmount({ token, estimatedFee }: SendParams): { amount: Bi
  */
 const HIGHEST_RISE = 2;
 
+function coinOf(family: CoinId): WalletToken {
+  const coin = WALLET_TOKENS.find(({ id }) => id === String(family));
+  if (!coin) throw new Error('There is no such coin');
+  return coin;
+}
+
 export abstract class TransferService<Kind extends ChainKind> extends BaseChainService<Kind> {
   /** The chain's own coin, in which fees are paid. */
-  protected readonly coin = WALLET_TOKENS.find(({ id }) => id === String(this.family)) as WalletToken;
+  protected readonly coin = coinOf(this.family);
 
   protected abstract estimateFee(params: SendParams, priority: FeePriority): Promise<FeeAnswer>;
 

@@ -76,7 +76,8 @@ export class UtxoService extends TransferService<'utxo'> {
   }
 
   protected toRow(record: Transaction, address: string): TransactionRow {
-    const [fromAddress, toAddress] = [record.fromAddress, record.toAddress].map(parseFromToBCH) as [string, string];
+    const fromAddress = parseFromToBCH(record.fromAddress);
+    const toAddress = parseFromToBCH(record.toAddress);
     const row = commonRow({ ...record, fromAddress, toAddress }, address, this.coin.precision);
     return withNames({ ...row, fees: { networkFee: this.feeText(record.btc?.fee) } }, this.family);
   }

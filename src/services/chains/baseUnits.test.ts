@@ -14,12 +14,14 @@ const PIN = '482913';
 /** USDT has 6 decimals on ETH and 18 on BSC. The wallet's built-in lists contain USDT on ETH, but not on BSC. */
 const USDT = { ETH: '0xdAC17F958D2ee523a2206206994597C13D831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
 const { chains } = sandbox;
-let [from, to] = ['', ''];
+let from = '';
+let to = '';
 
 beforeAll(async () => {
   await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
   const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.ETH, 0, { vaultNumber })).address;
-  [from, to] = [await add(0), await add(1)];
+  from = await add(0);
+  to = await add(1);
   await walletSdk.addAccount(PIN, COIN.BSC, 0);
   for (const coin of ['ETH', 'BSC'] as const) {
     chains.fund(coin, from, 10n ** 18n);
@@ -55,10 +57,8 @@ test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | n
   const before = chains.balance(coin, to, id);
   const token = { id, name: 'USDT', abbr: 'USDT', amount: '10', value: '100', precision: shown };
   const service = new ChainService(family);
-  const [fee, sent] = [
-    await service.calcFee({ from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf),
-    await service.signAndBroadcast(PIN, { from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf),
-  ];
+  const fee = await service.calcFee({ from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf);
+  const sent = await service.signAndBroadcast(PIN, { from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf);
   expect(chains.balance(coin, to, id) - before).toBe(leaving ?? 0n);
   if (leaving === null) expect([fee, sent]).toEqual(Array(2).fill(expect.stringContaining('check the amount')));
 });

@@ -66,7 +66,7 @@ export async function broadcast(
     const answer = await walletSdk.broadcast(signed.coin, signed, broadcastOptionsOf(record)).catch(notStored);
     if (answer.outcome === 'pending') throw pending();
     if (answer.outcome === 'refused') throw answer.reason;
-    watch();
+    void watch();
     return find(record.hash) ?? record;
   });
 }
@@ -96,7 +96,7 @@ export const buildAndBroadcast = (
 export async function entrust(signed: SdkTransaction, record: Transaction) {
   const registered = await walletSdk.entrust(signed.coin, signed, broadcastOptionsOf(record)).catch(notStored);
   if (!registered) throw pending();
-  watch();
+  void watch();
   return {
     record: find(record.hash) ?? record,
     /** Deletes the record. Only for a transaction that will never be broadcast. */
@@ -158,7 +158,7 @@ let isWatching = false;
 
 /**
  * Refreshes the transactions sent from this wallet until each is mined or has failed. The chain's history alone isn't
- * enough, because it doesn't list all of them.
+ * enough, because it doesn't list all of them. Never rejects.
  */
 async function watch() {
   if (isWatching) return;
@@ -191,5 +191,5 @@ const refreshAll = (entries: ReturnType<typeof pendingEntries>) =>
  */
 export async function resumeBroadcasts() {
   await refreshAll(pendingEntries());
-  watch();
+  void watch();
 }

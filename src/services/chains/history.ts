@@ -43,7 +43,8 @@ export function readTransaction(
   askedId?: string | null,
 ): Transaction {
   const { assetId, type, precision, eth, xrp, swap } = transaction;
-  const [trx, bnb] = [orNull(transaction.trx), orNull(transaction.bnb)];
+  const trx = orNull(transaction.trx);
+  const bnb = orNull(transaction.bnb);
   const smartContract = orNull(transaction.smartContract);
   return {
     ...transaction,

@@ -3,7 +3,7 @@
  * contains the transaction.
  */
 import type { SdkTransaction } from '@wallet-sdk';
-import { type CoinId, isEvm, type TickerOf, tickerOf } from '@wallet-sdk/coins';
+import { COIN, type CoinId, isEvm } from '@wallet-sdk/coins';
 import {
   type ChainOptions,
   type GasOptions,
@@ -36,9 +36,10 @@ export const NO_COSTS: TrxOptions = { freeze: null, bandwidth: 0, energyUsed: 0,
 
 const GWEI_DECIMALS = 9;
 
-/** Returns the name of the field in which a record on this chain stores nonce and gas: `eth` or `bsc`. */
-export const gasName = (family: CoinId<'evm'>) =>
-  (tickerOf(family) as TickerOf<'evm'>).toLowerCase() as Lowercase<TickerOf<'evm'>>;
+/** The names of the fields in which the records of a chain store nonce and gas. */
+const GAS_NAMES = { [COIN.ETH]: 'eth', [COIN.BSC]: 'bsc' } as const satisfies Record<CoinId<'evm'>, keyof Transaction>;
+
+export const gasName = (family: CoinId<'evm'>) => GAS_NAMES[family];
 
 export const gasOf = (record: Transaction) => (isEvm(record.family) ? record[gasName(record.family)] : null);
 
@@ -49,8 +50,13 @@ export const gasOf = (record: Transaction) => (isEvm(record.family) ? record[gas
 export function pendingGas({ specific }: SdkTransaction): GasOptions {
   const numberOf = (value: unknown) => (value === undefined ? null : Number(value));
   const gasPrice = specific?.gasPrice === undefined ? null : Number(specific.gasPrice) / 10 ** GWEI_DECIMALS;
-  const [nonce, gasLimit] = [numberOf(specific?.nonce), numberOf(specific?.gasLimit)];
-  return { nonce, gasLimit, gasPrice, gasUsed: null, fee: null };
+  return {
+    nonce: numberOf(specific?.nonce),
+    gasLimit: numberOf(specific?.gasLimit),
+    gasPrice,
+    gasUsed: null,
+    fee: null,
+  };
 }
 
 /** Returns the history record of a new transfer. `options` contains the fields that only records of its chain have. */

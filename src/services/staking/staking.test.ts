@@ -175,7 +175,8 @@ test.each(['stakingClaim', 'stakingUnfreeze', 'stakingWithdraw'] as const)(
 );
 
 test('frozen TRX can be withdrawn after their time, including those frozen for other accounts', () => {
-  const [past, later] = [Date.now() - 5000, Date.now() + DAY];
+  const past = Date.now() - 5000;
+  const later = Date.now() + DAY;
   const list = [
     { type: 'ENERGY', amount: 5_000_000, freezeExpire: past + 1 },
     { type: 'BANDWIDTH', amount: 9_000_000, freezeExpire: later },

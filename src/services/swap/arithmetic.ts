@@ -2,7 +2,7 @@
  * Calculates the amounts and fees of swaps. Amounts are in display units. A price is the amount received for one unit
  * paid.
  */
-import { COIN, type CoinId, type Ticker, tickerOf, toChecksumAddress } from '@wallet-sdk';
+import { COIN, type CoinId, tickerOf, toChecksumAddress } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
 import { NO_FAMILY, SWAP_MAX_PRECISION } from '@/config/constants';
 import { logError } from '@/config/logging';
@@ -130,7 +130,8 @@ export function getSwapBaseQuoteInfo(
   { selectedAsset: received }: Pick<SwapForm, 'selectedAsset'>,
 ): SwapPairInfo | undefined {
   try {
-    const [baseFamily, quoteFamily] = [paid, received].map(({ family }) => tickerOf(family)) as (Ticker | undefined)[];
+    const baseFamily = tickerOf(paid.family);
+    const quoteFamily = tickerOf(received.family);
     if (!baseFamily || !quoteFamily) return;
     return {
       baseTokenId: tokenIdOf(paid),
