@@ -185,7 +185,9 @@ function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot)
   // An amount of 0 without a currency was never fetched, so the real amount is unknown.
   const isKnown = amount > 0 || Boolean(isRead);
   const { id = '1', name = '', abbr = '', family = COIN.TRX, icon = '' } = asset ?? {};
-  const [price, priceChange, precision] = [asset?.price ?? 0, asset?.priceChange ?? 0, asset?.precision ?? 0];
+  const price = asset?.price ?? 0;
+  const priceChange = asset?.priceChange ?? 0;
+  const precision = asset?.precision ?? 0;
   const currency = asset?.currency ?? DEFAULT_CURRENCY;
   const { sign, price: shownTotal } = formatSignPrice(totalPrice);
   return {

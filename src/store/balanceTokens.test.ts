@@ -12,7 +12,8 @@ const { fetchPortfolio } = await import('./slices/portfolio');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { RUX_ADDRESS, TETHER_TOKEN_ADDRESS, ZBTC_ADDRESS } = await import('@/config/tokens');
 
-const [TRON, SAVINGS] = ['TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE', 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2'];
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const SAVINGS = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 test('the tokens of a TRON account show its own balances, and never those of the account that was selected before', async () => {
   const controller = await getSecretsController();

@@ -232,7 +232,8 @@ test.each(Object.entries(FLOWS))(
       const at = `after write ${last} of ${writes}`;
       const opens = (pin: string) => app.tryToOpenStore(pin).catch((error) => error.isLost === true && 'lost');
       if (app.statusStore.isActive) {
-        const [old, fresh] = [await opens(OLD.pin), await opens(NEW.pin)];
+        const old = await opens(OLD.pin);
+        const fresh = await opens(NEW.pin);
         if (old === 'lost') await app.restore(NEW);
         else expect([old, fresh].filter(Boolean), at).toHaveLength(1);
         if (old === true) {

@@ -10,9 +10,9 @@ import type { AppThunk } from './thunk';
  */
 export const fetchMissingOffers = (): AppThunk => (dispatch, getState) => {
   const { staking, buyCrypto } = getState();
-  dispatch(fetchSystemData());
-  if (staking.stakingTokenList.length === 0 && !staking.isLoadingTokens) dispatch(loadTokenList());
+  void dispatch(fetchSystemData());
+  if (staking.stakingTokenList.length === 0 && !staking.isLoadingTokens) void dispatch(loadTokenList());
   if (buyCrypto.simplexCryptoCurrencies.length === 0 && !buyCrypto.isLoadingCryptoCurrencies) {
-    dispatch(fetchCryptoCurrencies());
+    void dispatch(fetchCryptoCurrencies());
   }
 };

@@ -105,9 +105,10 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
     async function mine() {
       for (; isPaying; await sleep(2_000)) chains.mine(1);
     }
-    mine();
+    const mining = mine();
     const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
     isPaying = false;
+    await mining;
     const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
     expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
       Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),

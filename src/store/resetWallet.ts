@@ -27,7 +27,7 @@ export async function finishReset() {
   }
   if (!wasErased) return;
   const { openAccountsStore } = await import('@/wallet/accountsStore');
-  openAccountsStore().unregisterDevice();
+  void openAccountsStore().unregisterDevice();
   forgetSites().catch((error) => logError('cv_change_reset_error', error));
 }
 

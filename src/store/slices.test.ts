@@ -325,7 +325,8 @@ test("a late response doesn't replace newer amounts on the home screen", async (
   const countRequests = () => sandbox.requests('/wallet/portfolio').length;
   await look();
   for (const fault of [{ behind: 700 }, new Reply(503)]) {
-    const [before, requests] = [held(), countRequests()];
+    const before = held();
+    const requests = countRequests();
     sandbox.steer('/wallet/portfolio', { wait: 600, fault }, 1);
     const slow = look();
     await vi.waitUntil(() => countRequests() > requests);

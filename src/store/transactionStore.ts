@@ -98,7 +98,7 @@ export class TransactionStore extends RecordStore<AccountsSchema, 'Transaction'>
    */
   create = (contract: SendContract, pin: string, family: CoinId): string => {
     const jobId = `transfer-${++this.jobs}`;
-    this.run(contract, pin, family, jobId);
+    void this.run(contract, pin, family, jobId);
     return jobId;
   };
 

@@ -63,7 +63,8 @@ afterEach(() => {
 const outcomes = (count: number) => vi.waitUntil(() => heard.length === count && heard);
 
 test('each of two simultaneous transfers gets its own result, and only the sent one is stored', async () => {
-  const [sent, refused] = [create(trx('12.5'), PIN, 1), create(trx('5000'), PIN, 1)];
+  const sent = create(trx('12.5'), PIN, 1);
+  const refused = create(trx('5000'), PIN, 1);
   expect((await outcomes(2)).sort()).toEqual([
     ['failed', undefined, refused],
     ['success', 12.5, sent],

@@ -40,7 +40,8 @@ test.each([
 });
 
 test("a name or address can't be used twice in accounts and contacts, and an address is shown by its alias", async () => {
-  const [accounts, contacts] = [openAccountsStore(), openContactsStore()];
+  const accounts = openAccountsStore();
+  const contacts = openContactsStore();
   const account = { name: 'Savings', alias: '@savings', type: 0, hide: false, showOnHome: true, createdAt: 1 };
   await accounts.create({ id: `3-${EVM}`, address: EVM, family: 3, ...account });
   contacts.save(new Contact('Ana Lima', EVM, '@ana_lima', 26));

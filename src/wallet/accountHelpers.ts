@@ -29,7 +29,9 @@ export const AccountHelpers = {
    * `statusStore.systemAddress`, or else the address itself.
    */
   getAliasByAddress(addresses: string | readonly string[], family: CoinId): string[] {
-    const [contacts, accounts, { systemAddress }] = [openContactsStore(), openAccountsStore(), statusStore];
+    const contacts = openContactsStore();
+    const accounts = openAccountsStore();
+    const { systemAddress } = statusStore;
     return [addresses]
       .flat()
       .map(

@@ -7,7 +7,8 @@ test('decrypts a text that OpenSSL has encrypted', () => {
 });
 
 test('the same PIN is encrypted differently each time, and only the right passphrase decrypts it', () => {
-  const [one, other] = [encrypt('482913', 'signature'), encrypt('482913', 'signature')];
+  const one = encrypt('482913', 'signature');
+  const other = encrypt('482913', 'signature');
   expect(one).not.toBe(other);
   expect([one, other].map((text) => decrypt(text, 'signature'))).toEqual(['482913', '482913']);
   expect(decrypt(one, 'signatur')).toBe('');

@@ -248,8 +248,8 @@ export class SecretsController {
         logError('pelora_create_default_accounts', error, { ticker });
       }
     }
-    openAccountsStore().registerDevice();
-    this.initConfigs(pin);
+    void openAccountsStore().registerDevice();
+    void this.initConfigs(pin);
     return areAllMade;
   }
 

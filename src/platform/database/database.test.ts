@@ -89,6 +89,11 @@ test("the compiler refuses names and values that the schema doesn't allow, and e
   expect(db.write(() => db.save('Balance', { id: 'T-2', reserved: '1' }))).not.toHaveProperty('reserved');
   // @ts-expect-error: the value is a text.
   expect(() => db.write(() => db.save('Balance', { id: 'T-2', value: 1 }))).toThrow('must be of type text');
+  const balance = db.write(() => db.save('Balance', { id: 'T-2' }));
+  // @ts-expect-error: there is no such field.
+  expect(db.write(() => db.update(balance, { reserved: '1' }))).not.toHaveProperty('reserved');
+  // @ts-expect-error: the value is a text.
+  expect(db.objectsWith('Balance', 'value', 7).length).toBe(0);
   // @ts-expect-error: there is no such field.
   expect(() => balances.sorted('valeu').records).toThrow('no field valeu');
   // @ts-expect-error: there is no such field.
@@ -106,6 +111,7 @@ test("the compiler refuses names and values that the schema doesn't allow, and e
     Fault<'value == $0 AND (note == null OR asset.nmae IN $1)'>
   >().toEqualTypeOf<'There is no field asset.nmae'>();
   expectTypeOf<Fault<'value == 7'>>().toEqualTypeOf<"value can't be 7">();
+  expectTypeOf<Fault<string>>().toEqualTypeOf<'A query is a literal such as "id == $0"'>();
   type Query = '(value > $0 OR note ==[c] $2) AND asset.name IN $1 AND value == $2';
   expectTypeOf<Values<Schema['Balance'], Query>>().toEqualTypeOf<[string, readonly (string | null)[], string]>();
 });

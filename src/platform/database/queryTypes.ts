@@ -54,7 +54,7 @@ type Fault<Record, Comparison> = Comparison extends `${infer Place} ${infer Oper
       ? never
       : `${Place} can't be ${Value}`
     : `There is no field ${Place}`
-  : 'This is not a query';
+  : 'A query is a literal such as "id == $0"';
 
 /** The query itself if it is correct. Otherwise a text that says what is wrong, which the compiler then shows. */
 export type Checked<Record, Query extends string> = [Fault<Record, Comparisons<Query>>] extends [never]
@@ -89,5 +89,10 @@ type ValuesFor<Record, Comparison> = WithValue<
   WithValue<Record, Comparison, '$1', WithValue<Record, Comparison, '$2', WithValue<Record, Comparison, '$3', []>>>
 >;
 
-/** The types of the values that replace $0, $1 and so on in a query. */
-export type Values<Record, Query extends string> = ValuesFor<Record, Comparisons<Query>>;
+/**
+ * The types of the values that replace $0, $1 and so on in a query. An incorrect query takes any values, so that the
+ * compiler shows the text of `Checked` instead of complaining about the values.
+ */
+export type Values<Record, Query extends string> = [Fault<Record, Comparisons<Query>>] extends [never]
+  ? ValuesFor<Record, Comparisons<Query>>
+  : unknown[];

@@ -171,7 +171,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
       );
       recipient.preset(address);
       const value = openAccountsStore().getBalancesController(sender, family).value(assetId, true);
-      void dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
+      dispatch(updateStoreSelectedAssetPrice({ assetId, value }));
       isOpen = true;
       void retryUntilRead(
         () => {

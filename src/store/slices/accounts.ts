@@ -138,7 +138,8 @@ export default createReducer(createInitialState, (builder) =>
 export const loadAccounts =
   (selectedAsset: SelectedAsset): AppThunk =>
   (dispatch) => {
-    const [id, family] = [selectedAsset.get('id'), selectedAsset.get('family')];
+    const id = selectedAsset.get('id');
+    const family = selectedAsset.get('family');
     if (id === undefined || family === undefined) return;
     const store = openAccountsStore();
     const coin = store.getAsset(family);
@@ -291,7 +292,7 @@ export const readBalances =
 export const syncBalanceHandler =
   (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
   async (dispatch) => {
-    if (family === COIN.TRX) dispatch(syncFreeze(address, family));
+    if (family === COIN.TRX) void dispatch(syncFreeze(address, family));
     await dispatch(readBalances([address], family, assetId));
   };
 

@@ -159,8 +159,8 @@ export const changeCurrentAddress =
 
 /** Updates fields of the selected asset. Does nothing if the user has selected another asset in the meantime. */
 export const updateStoreSelectedAssetPrice =
-  ({ assetId, ...price }: { assetId: string } & Partial<SelectedAssetFields>): AppThunk<Promise<void>> =>
-  async (dispatch, getState) => {
+  ({ assetId, ...price }: { assetId: string } & Partial<SelectedAssetFields>): AppThunk =>
+  (dispatch, getState) => {
     const state = getState().assetControl;
     if (assetId !== state.selectedAsset.get('id')) return;
     dispatch(assetSelected({ ...state, selectedAsset: state.selectedAsset.with(price) }));

@@ -129,7 +129,8 @@ export const loadTokens =
   ({ isQuiet = false } = {}): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { currentAddress, selectedAsset } = getState().assetControl;
-    const [id, family] = [selectedAsset.get('id') ?? '', selectedAsset.get('family')];
+    const id = selectedAsset.get('id') ?? '';
+    const family = selectedAsset.get('family');
     if (!currentAddress || family === undefined || !isMainToken(id) || !selectedAsset.get('hasTokens')) return true;
     // A quiet load isn't started while another load is running. The quiet load would replace the running one, and the
     // user wouldn't be told if the quiet load failed.

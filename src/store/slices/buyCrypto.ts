@@ -292,7 +292,8 @@ async function order(payment: Omit<PaymentRequest, 'paymentId' | 'orderId'>, ask
     const isThere = await isOrdered(userId, paymentId);
     if (isThere !== false) return { paymentId, canGoOn: isThere };
   }
-  const [paymentId, orderId] = [globalThis.crypto.randomUUID(), globalThis.crypto.randomUUID()];
+  const paymentId = globalThis.crypto.randomUUID();
+  const orderId = globalThis.crypto.randomUUID();
   unopenedOrder = { paymentId, wish };
   const answer = await fetchSimplexPaymentRequest(userId, { ...payment, paymentId, orderId });
   if (answer && !answer.isKycUpdateRequired) unopenedOrder = undefined;

@@ -91,7 +91,7 @@ export const loadGlobalCurrency = (): AppThunk<Promise<void>> => async (dispatch
 export const setCurrency =
   (currency: string = DEFAULT_CURRENCY): AppThunk =>
   (dispatch) => {
-    statusStore.setCurrency(currency);
+    void statusStore.setCurrency(currency);
     dispatch(currencyLoaded({ currency, symbol: symbolOf(currency) }));
   };
 

@@ -260,11 +260,13 @@ function saveAssetTotals(
   return snapshots.filter(({ isSum }) => !isSum).map(({ assetId }) => assetId);
 }
 
+/** Number of the latest request for the home screen. */
+let latestRequest = 0;
 /**
- * Number of the latest request, and of the request whose response was stored last. Responses may arrive in another
- * order than the requests were sent, and an older response must not replace a newer one.
+ * Number of the request whose response was stored last. Responses may arrive in another order than the requests were
+ * sent, and an older response must not replace a newer one.
  */
-let [latestRequest, storedRequest] = [0, 0];
+let storedRequest = 0;
 
 export const fetchPortfolio =
   ({ forceUpdate = false } = {}, refresh = false): AppThunk<Promise<void>> =>

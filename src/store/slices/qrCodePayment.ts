@@ -93,7 +93,8 @@ export async function readAmount(
   { abbr, price, precision, currency: ownCurrency }: Partial<AssetFields>,
 ): Promise<{ amount: string; currencyPrice: string }> {
   const text = String(asked);
-  const [unitPrice, decimals] = [price ?? 0, precision ?? 0];
+  const unitPrice = price ?? 0;
+  const decimals = precision ?? 0;
   if (!/^\d+\.?\d*$/.test(text)) return { amount: '0', currencyPrice: '0' };
   if (!currency) {
     const amount = new BigNumber(text);
@@ -145,7 +146,8 @@ export const loadTokenData =
       // So the price is refreshed first.
       const { abbr = '', price } = store.getAsset(assetId) ?? {};
       if (invoiceCurrency) await dispatch(fetchAssetPrice(assetId, abbr, undefined, { forceUpdate: !price }));
-      const [asset, coin] = [store.getAsset(assetId), store.getAsset(store.getAsset(assetId)?.family ?? '')];
+      const asset = store.getAsset(assetId);
+      const coin = store.getAsset(asset?.family ?? '');
       if (!asset || !coin) throw new DataError(t('scanPayment.error.token'));
       const { amount, currencyPrice } = await readAmount(asked, invoiceCurrency, asset);
       if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));

@@ -415,7 +415,7 @@ export const loadTokenList =
       );
       const stakingTokenList = tokens.flat();
       dispatch(tokenListLoaded({ stakingTokenList }));
-      dispatch(loadTokenData(stakingTokenList, delay));
+      void dispatch(loadTokenData(stakingTokenList, delay));
     } catch (error) {
       logError('pe_load_token_list_staking_reducer_error', error);
       dispatch(tokenLoadsEnded());

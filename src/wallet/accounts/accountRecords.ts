@@ -145,14 +145,14 @@ export class AccountRecords extends RecordStore<AccountsSchema, 'Account2'> {
   toggleHide(address: string, family: CoinId) {
     const { hide } = this.change(address, family, (account) => ({ hide: !account.hide }));
     if (hide) this.toggleShowOnHome(address, family, false);
-    this.registerDevice();
+    void this.registerDevice();
   }
 
   unhide(accounts: Pick<Account2, 'address' | 'family'> | readonly Pick<Account2, 'address' | 'family'>[]) {
     this.write(() => {
       for (const { address, family } of [accounts].flat()) this.change(address, family, () => ({ hide: false }));
     });
-    this.registerDevice();
+    void this.registerDevice();
   }
 
   unhideAll() {

@@ -206,7 +206,7 @@ export class StatusStore extends RecordStore<StatusSchema, 'Status'> {
     /** Refreshes the data of the swap back end in the background. Resolves with false if the phone is offline. */
     syncData: async () => {
       if (!(await isOnline())) return false;
-      this.refreshDepositAddress();
+      void this.refreshDepositAddress();
       return undefined;
     },
     /** The first call registers a callback, which replaces this function. Later calls go straight to the callback. */
