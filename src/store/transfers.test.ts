@@ -439,8 +439,8 @@ test('a later page leaves no gap if a refresh has started the list again before 
   expect(shown()).toEqual(newest());
 });
 
-/** Shows the first two pages of a history of 13 payments. The newest one is pending and can be dropped. */
-async function readTwoPages() {
+/** Shows the first pages of a history of 13 payments. The newest one is pending and can be dropped. */
+async function readPages(count = 2) {
   const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };
   const history = Array.from({ length: 12 }, (_, place) =>
     transfer(`payment ${place}`, null, { ...mined, block: 3012 - place, timestamp: (3012 - place) * 1000 }),
@@ -459,7 +459,7 @@ async function readTwoPages() {
   const refresh = () => store.dispatch(syncTransactions(3, ETHER_ADDRESS));
   const showMore = () => store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
   await refresh();
-  await showMore();
+  for (let page = 2; page <= count; page++) await showMore();
   return {
     refresh,
     showMore,
@@ -475,7 +475,7 @@ async function readTwoPages() {
 }
 
 test('a dropped pending payment leaves no gap in the list, although it shifts all pages', async () => {
-  const { refresh, showMore, drop, shown, newest } = await readTwoPages();
+  const { refresh, showMore, drop, shown, newest } = await readPages();
   drop();
   await refresh();
   await showMore();
@@ -483,7 +483,7 @@ test('a dropped pending payment leaves no gap in the list, although it shifts al
 });
 
 test('a later page leaves no gap if a refresh notices a dropped payment before the page arrives', async () => {
-  const { refresh, showMore, drop, answer, shown, newest } = await readTwoPages();
+  const { refresh, showMore, drop, answer, shown, newest } = await readPages();
   const page = answer('3');
   sandbox.steer('/wallet/transactions', ({ query }) =>
     query.get('page') === '3' ? { wait: 300, fault: page } : answer(query.get('page')),
@@ -499,11 +499,27 @@ test('a later page leaves no gap if a refresh notices a dropped payment before t
 });
 
 test('a payment that has failed leaves no gap in the list when the server drops it', async () => {
-  const { refresh, showMore, drop, shown, newest } = await readTwoPages();
+  const { refresh, showMore, drop, shown, newest } = await readPages();
   transactionStore.save({ hash: 'dropped', status: TransactionStatus.FAILED });
   store.dispatch(updatePendingRows());
   drop();
   await refresh();
   await showMore();
   expect(shown()).toEqual(newest(6));
+});
+
+test('a later page leaves no gap if a pending payment fails before the page arrives', async () => {
+  const { refresh, showMore, drop, answer, shown, newest } = await readPages(1);
+  const page = answer('2');
+  sandbox.steer('/wallet/transactions', () => ({ wait: 300, fault: page }));
+  const late = showMore();
+  transactionStore.save({ hash: 'dropped', status: TransactionStatus.FAILED });
+  store.dispatch(updatePendingRows());
+  drop();
+  await late;
+  sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
+  await refresh();
+  await showMore();
+  await showMore();
+  expect(shown()).toEqual(newest(9));
 });

@@ -5,7 +5,7 @@
 
 import { t } from '@/i18n/translator';
 import { showAlert } from '@/platform/dialogs';
-import { SWAP_TIMEOUT } from '@/services/chains/swapTimeout';
+import { isSwapOverdue } from '@/services/chains/swapTimeout';
 import { SwapStatus, TransactionStatus } from '@/services/chains/types';
 import { showBalance } from '@/store/openers';
 import { transactionStore } from '@/store/transactionStore';
@@ -21,11 +21,11 @@ function findRunningSwap(offer: Offer) {
     offer.youPay.selectedAsset.family,
   );
   return records.find(
-    ({ swap, timestamp }) =>
-      swap?.status === SwapStatus.RUNNING &&
-      swap.base === base &&
-      swap.quote === quote &&
-      timestamp + SWAP_TIMEOUT > Date.now(),
+    (record) =>
+      record.swap?.status === SwapStatus.RUNNING &&
+      record.swap.base === base &&
+      record.swap.quote === quote &&
+      !isSwapOverdue(record, record.confirmations > 0),
   );
 }
 

@@ -2,7 +2,7 @@
 import { SwapStatus, type TransactionRow } from './types';
 
 /** A swap counts as failed if no server has reported its deposit for this long, in milliseconds. */
-export const SWAP_TIMEOUT = 3_600_000;
+const SWAP_TIMEOUT = 3_600_000;
 
 /**
  * Returns whether a swap counts as failed because its deposit is missing for too long. If the deposit is confirmed, the

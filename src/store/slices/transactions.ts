@@ -116,6 +116,10 @@ export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
 
 const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && status === TransactionStatus.UNCONFIRMED;
 
+/** Returns whether a payment has failed without being mined. The server removes such a payment from the history. */
+const isDropped = (payment: Pick<TransactionRow, 'status' | 'block'>) =>
+  payment.status === TransactionStatus.FAILED && !isMined(payment);
+
 export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
 /**
@@ -202,13 +206,15 @@ export const syncTransactions =
     const asked = selectionOf(getState());
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
-    const end = getState().transactions.readTo;
-    // During this request, a refresh may have started the list again from its first page, or noticed that the pages have
-    // to be fetched again. So a later page is only added if it is still the next one, and if the list still ends at the
-    // same block.
+    const before = getState().transactions;
+    // During this request, a refresh may have started the list again from its first page, or the wallet may have noticed
+    // that a pending payment was dropped, which moves all others to earlier pages. So a later page is only added if it is
+    // still the next one, if the list still ends at the same block, and if no pending payment was dropped.
     const isFitting = () => {
-      const { currentPage, readTo } = getState().transactions;
-      return page === 1 || (currentPage === page && readTo === end);
+      const { currentPage, readTo, transactions } = getState().transactions;
+      const kept = new Set(transactions.filter((row) => !isDropped(row)).map(({ id }) => id));
+      const isNoneDropped = before.transactions.filter(isPending).every(({ id }) => kept.has(id));
+      return page === 1 || (currentPage === page && readTo === before.readTo && isNoneDropped);
     };
     let isRead = false;
     dispatch(loadingSet(true));
@@ -220,13 +226,13 @@ export const syncTransactions =
       if (isRead && isAskedStill() && isFitting()) {
         // Removes the rows of pending transactions whose stored record was deleted. These transactions were mined or
         // replaced, so they aren't pending any more.
-        const before = getState().transactions.transactions.filter(
+        const shown = getState().transactions.transactions.filter(
           (row) => !isPending(row) || transactionStore.getTransaction(row.id),
         );
         // If transactions are in the same block, those from a later page are listed below those from an earlier page.
-        const places = new Map(page > 1 ? before.map(({ id }, index) => [id, index]) : []);
-        const placeOf = ({ id }: TransactionRow) => places.get(id) ?? before.length;
-        const rows = txUnion(list, before);
+        const places = new Map(page > 1 ? shown.map(({ id }, index) => [id, index]) : []);
+        const placeOf = ({ id }: TransactionRow) => places.get(id) ?? shown.length;
+        const rows = txUnion(list, shown);
         const next = { currentPage, loadMore: currentPage <= pageCount };
         const position = positionAfter(list, page, next, getState().transactions);
         // Transactions older than the block `readTo` aren't shown until their page is fetched. Until then, some
@@ -294,8 +300,7 @@ export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
     service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
   );
   const result = transactions.transactions.map((row) => rows.get(row.id) ?? row);
-  const isDropped = changed.some((record) => record.status === TransactionStatus.FAILED && !isMined(record));
-  const currentPage = isDropped ? Math.min(transactions.currentPage, 2) : transactions.currentPage;
+  const currentPage = changed.some(isDropped) ? Math.min(transactions.currentPage, 2) : transactions.currentPage;
   dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage }));
 };
 
