@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 import type { FreezePayload } from '../shared/tronOperation';
 
@@ -43,9 +43,11 @@ const choose = (receiver: string) => store.dispatch(setContact({ ...noContact, a
 function fill(amount: string, isForAnother = false, isWatchOnly = false) {
   const onConfirm = vi.fn<(payload: FreezePayload) => void>();
   const freezing = createFreeze({ family, address, isWatchOnly, onConfirm });
+  const close = freezing.open();
+  onTestFinished(close);
   freezing.changeAmount(amount);
   if (isForAnother) freezing.toggleReceiver();
-  return { freezing, onConfirm };
+  return { freezing, onConfirm, close };
 }
 
 test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean, isReady: boolean]>([
@@ -67,6 +69,15 @@ test.each<[string, amount: string, receiver: string | null, isWatchOnly: boolean
     expect(onConfirm.mock.calls).toMatchObject(isReady ? [[payload]] : []);
   },
 );
+
+test('a user who leaves the form while the receiver is being checked is not taken to the confirmation', async () => {
+  const { freezing, onConfirm, close } = fill('5', true);
+  choose(FRIEND);
+  const checked = freezing.next();
+  close();
+  await checked;
+  expect(onConfirm).not.toHaveBeenCalled();
+});
 
 test("a user who freezes TRX for another account can't choose the same account", async () => {
   const { freezing, onConfirm } = fill('5', true);
@@ -140,14 +151,12 @@ test.each([
 });
 
 test('TRX that arrive while the form is open can be frozen, even if there was no connection at first', async () => {
-  const { freezing } = fill('5000');
-  const isReady = () => !freezeButton(freezing.get(), null).disabled;
   sandbox.steer('/', new Reply(503));
   chains.fund('TRX', address, 5000n * TRX);
-  const close = freezing.open();
+  const { freezing } = fill('5000');
+  const isReady = () => !freezeButton(freezing.get(), null).disabled;
   await vi.waitFor(() => expect(sandbox.requests('/node/tron').length).toBeGreaterThan(0));
   expect(isReady()).toBe(false);
   sandbox.release();
   await vi.waitFor(() => expect(isReady()).toBe(true));
-  close();
 });

@@ -71,6 +71,7 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
     isChecking: false,
   });
   const change = (changes: Partial<FreezeForm>) => form.set({ ...form.get(), ...changes });
+  let isOpen = false;
   const changeAmount = (text: string) => change({ amount: text.replace(/^0(?=\d)/, '') });
 
   return {
@@ -79,13 +80,13 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
 
     /** Refreshes the balance, and retries until that succeeds. Returns a function that stops the retries. */
     open() {
-      let isOpen = true;
+      isOpen = true;
       const read = async () => {
         const isRead = await dispatch(syncBalance(address, family, String(COIN.TRX), { forceUpdate: true }));
         change({ trxBalance: readBalance() });
         return isRead;
       };
-      retryUntilRead(read, () => isOpen);
+      void retryUntilRead(read, () => isOpen);
       return () => {
         isOpen = false;
       };
@@ -105,6 +106,7 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
         change({ isChecking: true });
         const problem = await findProblem(receiver ?? '');
         change({ isChecking: false });
+        if (!isOpen) return;
         if (problem) return showAlert({ title: t('settings.warning'), message: t(problem) });
       }
       onConfirm({
