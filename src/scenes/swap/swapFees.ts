@@ -11,6 +11,7 @@ import type { VipTier } from '@/services/swap/vipTiers';
 import { syncBalance } from '@/store/slices/accounts';
 import { loadVipTier } from '@/store/slices/swap';
 import { store } from '@/store/store';
+import { latest } from '@/utils/latest';
 import { statusStore } from '@/wallet/status/statusStore';
 import type { Offer } from './swapRun';
 
@@ -98,14 +99,19 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
   function loadTier(context: { youPayAmount: string } | null = null) {
     const { payer } = fees.get();
     const take = (tier: VipTier | null) => fees.get().payer === payer && readRates(tier);
-    dispatch(loadVipTier(payer || sender, `${base}-${quote}`, context, take));
+    void dispatch(loadVipTier(payer || sender, `${base}-${quote}`, context, take));
   }
 
+  const beginChoice = latest();
+
   async function choosePayer(payer: string) {
+    const isLatest = beginChoice();
     if (payer) {
       change({ isReadingPayer: true });
       const needed = [String(COIN.TRX), SWAP_FEE_TOKEN.id];
       await Promise.all(needed.map((id) => dispatch(syncBalance(payer, COIN.TRX, id, { forceUpdate: true }))));
+      // While the balances were being fetched, the user has chosen another account or none.
+      if (!isLatest()) return;
     }
     change({ isReadingPayer: false, payWithZel: payer !== '', payer, rates: undefined });
     loadTier();
@@ -127,7 +133,7 @@ export function createSwapFees({ youPay, base, quote, sender, askForPayer }: Fee
       } else if (payWithZel) {
         askForPayer(choosePayer);
       } else {
-        choosePayer('');
+        void choosePayer('');
       }
     },
   };

@@ -35,18 +35,30 @@ const side = (family: CoinId, abbr: string, amount: string) => ({
 });
 const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 
+/** Continues if the wallet warns that the same swap is still running. Returns whether it does. */
+function goOnDespiteWarning() {
+  const question = currentDialog();
+  if (question?.kind !== 'alert') return false;
+  answerDialog(question, question.buttons.length - 1);
+  return true;
+}
+
 /** Swaps TRX for BTC and confirms the swap twice, like an accidental double tap. */
-async function swapTwice() {
-  const [youPay, youGet] = [side(COIN.TRX, 'TRX', '700'), side(COIN.BTC, 'BTC', '0')];
+async function swapTwice(onTaken = vi.fn()) {
+  const youPay = side(COIN.TRX, 'TRX', '700');
+  const youGet = side(COIN.BTC, 'BTC', '0');
   const receiver = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
   const offer: Offer = { youPay, youGet, sender, receiver, memo: '', priority: 3, networkFee: '0', zelFee: null };
   const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
-  const [told, before] = [orders(), chains.balance('TRX', exchange)];
-  const onTaken = vi.fn();
+  const told = orders();
+  const before = chains.balance('TRX', exchange);
   const swap = createSwap({ youPay, youGet, base: 'TRX', quote: 'BTC', sender, askForPayer: vi.fn(), onTaken });
   const close = swap.open();
-  swap.confirm(offer);
-  swap.confirm(offer);
+  for (let taps = 0; taps < 2; taps++) {
+    swap.confirm(offer);
+    // A test that ran before this one may have left its swap running.
+    goOnDespiteWarning();
+  }
   const stage = () => swap.get().stage;
   const paid = () => (chains.balance('TRX', exchange) - before) / 1_000_000n;
   return { swap, offer, stage, close, onTaken, paid, told: () => orders() - told };
@@ -66,9 +78,7 @@ test('after a swap without an answer, only the same signed transfers can be sent
   const { swap, offer, stage, close, onTaken, paid, told } = await swapTwice();
   await vi.waitUntil(() => stage() === 'unanswered');
   swap.confirm(offer);
-  const question = currentDialog();
-  if (question?.kind !== 'alert') throw new Error('Nobody asked whether to swap once more');
-  answerDialog(question, question.buttons.length - 1);
+  expect(goOnDespiteWarning(), 'the wallet asks whether to swap once more').toBe(true);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect([stage(), told()]).toEqual(['unanswered', 1]);
 
@@ -79,10 +89,22 @@ test('after a swap without an answer, only the same signed transfers can be sent
   close();
 });
 
+test('an accepted swap can only be paid once, even if its result cannot be shown', async () => {
+  const onTaken = vi.fn(() => {
+    throw new Error('The screen is closed');
+  });
+  const { swap, stage, close, paid } = await swapTwice(onTaken);
+  await vi.waitFor(() => expect(onTaken).toHaveBeenCalled());
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect([stage(), swap.get().failure, paid()]).toEqual(['running', '', 700n]);
+  close();
+});
+
 test("the exchange's fee is paid in ZEL from a TRON account, which the user chooses if the swap is paid on another chain", async () => {
   const pair = { baseTokenId: 'BTC', quoteTokenId: 'TRX', baseFamily: 'BTC', quoteFamily: 'TRX' };
   await store.dispatch(fetchSwapPrices(pair, '1', false));
-  const [youPay, youGet] = [side(COIN.BTC, 'BTC', '1'), side(COIN.TRX, 'TRX', '0')];
+  const youPay = side(COIN.BTC, 'BTC', '1');
+  const youGet = side(COIN.TRX, 'TRX', '0');
   const askForPayer = vi.fn<(onAnswer: (address: string) => void) => void>();
   const options = { base: 'BTC', quote: 'TRX', sender: 'bc1q', onTaken: vi.fn() };
   const { fees, open } = createSwap({ youPay, youGet, ...options, askForPayer });
@@ -100,6 +122,13 @@ test("the exchange's fee is paid in ZEL from a TRON account, which the user choo
   answer?.('');
   expect(fees.get().rates, 'the rates of another payer are dropped').toBeUndefined();
   await vi.waitUntil(() => fees.get().rates);
-  expect(fees.get()).toMatchObject({ payWithZel: false, zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
+  const inBitcoin = { payWithZel: false, payer: '', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } };
+  expect(fees.get()).toMatchObject(inBitcoin);
+
+  answer?.(sender);
+  answer?.('');
+  await vi.waitFor(() => expect(store.getState().accounts.loadingBalance).toBe(false));
+  await vi.waitUntil(() => fees.get().rates);
+  expect(fees.get(), 'an account that was chosen before the last choice').toMatchObject(inBitcoin);
   close();
 });

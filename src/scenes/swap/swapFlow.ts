@@ -73,7 +73,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     change({ stage: 'ready' });
   }
 
-  function handleOutcome(swapped: SwapOutcome) {
+  async function handleOutcome(swapped: SwapOutcome) {
     if (swapped.outcome === 'refused') return fail(t('swap.error.sendingTransaction'));
     const { transaction } = swapped;
     dispatch(updateUIList({ family, transaction }, sender));
@@ -85,13 +85,17 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
   async function run(pin: string, offer: Offer) {
     if (state.get().stage !== 'ready') return;
     change({ stage: 'running', failure: '' });
+    let swapped: SwapOutcome;
     try {
       await checkOffer(offer);
-      handleOutcome(await runSwap(pin, offer));
+      swapped = await runSwap(pin, offer);
     } catch (error) {
       logError('swap_run_Transaction_Job', error);
-      fail(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
+      return fail(error instanceof SwapStopped ? error.message : t('swap.error.swapProcess'));
     }
+    // Not inside `try`: if the outcome can't be shown, the swap mustn't count as failed, because the user could then
+    // confirm it again and pay twice.
+    await handleOutcome(swapped);
   }
 
   const estimateFee = () => void dispatch(calcNetworkFee(youPay, state.get().priority, fees.get().zelFee));
@@ -136,7 +140,7 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
       const { stage, retry } = state.get();
       if (stage !== 'unanswered' || !retry) return;
       change({ stage: 'running', failure: '' });
-      handleOutcome(await retry());
+      await handleOutcome(await retry());
     },
   };
 }
