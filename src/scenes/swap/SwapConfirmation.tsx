@@ -13,11 +13,13 @@ import { COIN } from '@wallet-sdk/coins';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { FEES_PRIORITY, type FeePriority } from '@/config/constants';
+import { logError } from '@/config/logging';
 import { SWAP_FEE_TOKEN } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
+import { useConstant } from '@/platform/useConstant';
 import {
   ALERT_TYPES,
   type AlertType,
@@ -67,8 +69,8 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
     (state) => state.swap,
   );
   const { contact } = useAppSelector((state) => state.addressbook);
-  const [sender] = useState(() => store.getState().assetControl.currentAddress ?? '');
-  const [quoteAccounts] = useState(() => SwapChecks.getAccountsByFamily(props.youGet));
+  const sender = useConstant(() => store.getState().assetControl.currentAddress ?? '');
+  const quoteAccounts = useConstant(() => SwapChecks.getAccountsByFamily(props.youGet));
   const isContractSwap = isRuxZel(base, quote);
 
   // --- The amount received ---
@@ -86,7 +88,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
 
   // --- Confirming and submitting ---
 
-  const [swapping] = useState(() =>
+  const swapping = useConstant(() =>
     createSwap({
       youPay,
       youGet: props.youGet,
@@ -103,23 +105,29 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
           onSubmit: onAnswer,
           onCancel: () => onAnswer(''),
         }),
-      onTaken: (result) => push(componentId, 'SwapFinishScreen', { result }),
+      // Fails if this screen was closed meanwhile, for example because a link has opened another screen. The history
+      // shows the swap then.
+      onTaken: (result) =>
+        push(componentId, 'SwapFinishScreen', { result }).catch((error) =>
+          logError('cv_show_swap_result_error', error),
+        ),
     }),
   );
   const { stage, failure, retry, memo, priority } = useSyncExternalStore(swapping.subscribe, swapping.get);
   const fees = useSyncExternalStore(swapping.fees.subscribe, swapping.fees.get);
-  useEffect(() => swapping.open(), [swapping]);
+  useEffect(() => swapping.open(), []);
 
   const fetchPrices = () => {
     const pair = getSwapBaseQuoteInfo(youPay, props.youGet);
     if (pair) return dispatch(fetchSwapPrices(pair, youPay.amount));
   };
   useVisibility(componentId, (isVisible) => {
-    if (isVisible) fetchPrices();
+    if (isVisible) void fetchPrices();
     else dispatch(removeManualSubscribeFetchkeyPairs());
   });
 
-  const [isRunning, isUnanswered] = [stage === 'running', stage === 'unanswered'];
+  const isRunning = stage === 'running';
+  const isUnanswered = stage === 'unanswered';
   const memoError = needMemoInput(receivedFamily) ? validateMemo(receivedFamily, memo, receiver) : '';
   const { feeAmount, zelFee } = fees;
 
@@ -143,7 +151,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   // The user can't leave while the swap is being submitted. Otherwise, the user could start the same swap again and pay
   // twice.
   const back = () => {
-    if (swapping.get().stage !== 'running') goBack();
+    if (swapping.get().stage !== 'running') void goBack();
   };
   useBackKey(back);
 
@@ -151,7 +159,8 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const isLoadingFee = isLoadingVipTier || fees.isReadingPayer || fees.rates === undefined;
   const hasFeeFailed = fees.rates === null;
   const isWaiting = isLoadingFee || isLoadingNetworkFee;
-  const problem = isWaiting || swap.errorCalcFee || hasFeeFailed ? '' : findProblem(costs);
+  // A selector, because the balances may change while the costs stay the same.
+  const problem = useAppSelector(() => (isWaiting || swap.errorCalcFee || hasFeeFailed ? '' : findProblem(costs)));
   const isReady =
     SwapChecks.commonChecks({
       address: receiver,
@@ -267,7 +276,12 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
           )}
         </View>
         <SwapFacts
-          {...{ youPay, base, quote, quotation, fees, isLoadingFee }}
+          youPay={youPay}
+          base={base}
+          quote={quote}
+          quotation={quotation}
+          fees={fees}
+          isLoadingFee={isLoadingFee}
           swap={swapping}
           isLocked={isRunning || isUnanswered}
         />
