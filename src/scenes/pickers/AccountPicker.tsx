@@ -8,12 +8,13 @@ import { LabeledTextInput } from '@ui/inputs';
 import { CVIcon, Empty, SafeAreaView, Text, Touchable } from '@ui/kit';
 import { VisibilityFlatList } from '@ui/lists';
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useVisibility } from '@/platform/navigation/useVisibility';
+import { useConstant } from '@/platform/useConstant';
 import { clearSelectedAccountStore } from '@/store/slices/selectAccounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { AddressBookCard, familyColor } from '../shared/AddressBookCard';
@@ -46,20 +47,21 @@ export function AccountPicker(options: Props) {
   const [inputSearch, setInputSearch] = useState('');
   const [coinsList, setCoinsList] = useState(allCoins);
   const selection = useAppSelector((state) => state.assetControl);
-  const [first] = useState(() => firstChoice(options, selection.family, selection.selectedAsset.get('id')));
+  const first = useConstant(() => firstChoice(options, selection.family, selection.selectedAsset.get('id')));
   const [current, setCurrent] = useState(first);
   const searchTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
+  const reportOpen = useEffectEvent(() => onOpen?.());
   useEffect(() => {
-    onOpen?.();
+    reportOpen();
     return () => {
       clearTimeout(searchTimer.current);
       dispatch(clearSelectedAccountStore());
     };
-  }, []);
+  }, [dispatch]);
 
   useBackKey(() => {
-    if (canGoBack) goBack();
+    if (canGoBack) void goBack();
   });
 
   const sync = (pull: boolean) => selectFamily(current.family, current.assetId, pull);

@@ -84,7 +84,7 @@ export default function AllTokens({
               onPress={() => {
                 organizeCoinsList?.(item.id);
                 onItemPress(item.family, item.id);
-                goBack();
+                void goBack();
               }}
             />
           )

@@ -12,6 +12,6 @@ export function useFamilyLoader() {
   const dispatch = useAppDispatch();
   return (family: CoinId, assetId: string, pull?: boolean) => {
     dispatch(loadToSelectAccount(family, assetId));
-    setTimeout(() => dispatch(syncAllAccounstBalance(family, assetId, pull)), SYNC_DELAY);
+    setTimeout(() => void dispatch(syncAllAccounstBalance(family, assetId, pull)), SYNC_DELAY);
   };
 }

@@ -1,7 +1,7 @@
 import { ActivityIndicatorStyled, Img } from '@ui/kit';
 import { Colors, type LiteralColor } from '@ui/theme';
 import { encodeQR } from 'qr';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Path, Svg } from 'react-native-svg';
 import type { PictureSource } from '@/platform/Picture';
@@ -33,13 +33,14 @@ export function QRCodeView({
   onError,
   logo,
 }: Props) {
-  useEffect(() => {
-    onLoad();
-  }, []);
+  const reportLoad = useEffectEvent(onLoad);
+  useEffect(() => reportLoad(), []);
   const code = draw(value);
+  const reportError = useEffectEvent(() => onError?.(code.error));
+  const undrawable = code.error ? value : '';
   useEffect(() => {
-    if (code.error) onError?.(code.error);
-  }, [value]);
+    if (undrawable) reportError();
+  }, [undrawable]);
 
   if (loading) {
     return (

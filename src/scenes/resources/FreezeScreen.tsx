@@ -11,11 +11,12 @@ import { ErrorText } from '@ui/sendSummary';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
+import { useConstant } from '@/platform/useConstant';
 import { isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
@@ -38,7 +39,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   const { freeze } = useAppSelector((state) => state.freeze);
   const { contact } = useAppSelector((state) => state.addressbook);
   // The TRX always come from the account that was selected when the screen opened, even if the selection changes later.
-  const [freezing] = useState(() =>
+  const freezing = useConstant(() =>
     createFreeze({
       family,
       address: currentAddress ?? '',
@@ -47,7 +48,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
     }),
   );
   const form = useSyncExternalStore(freezing.subscribe, freezing.get);
-  useEffect(() => freezing.open(), [freezing]);
+  useEffect(() => freezing.open(), []);
 
   const { address, isWatchOnly, trxBalance, resource, isForAnother } = form;
   const isUnknown = useAppSelector(() => isUnread(address, String(COIN.TRX)));
@@ -61,7 +62,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
 
   function submit() {
     Keyboard.dismiss();
-    freezing.next();
+    void freezing.next();
   }
 
   return (

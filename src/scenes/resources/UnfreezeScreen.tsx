@@ -8,11 +8,12 @@ import { NavigationHeader } from '@ui/header';
 import { Container, CVIcon, Divisory, Empty, Text, Touchable } from '@ui/kit';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useSyncExternalStore } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { useAppSelector } from '@/store/store';
 import { GradientTiles } from './GradientTiles';
 import { resourceOptions, type UnfreezeRow } from './resourceChoice';
@@ -21,7 +22,7 @@ import { createUnfreeze, unfreezeRows } from './unfreezeFlow';
 export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
   const { freeze } = useAppSelector((state) => state.freeze);
-  const [unfreezing] = useState(() =>
+  const unfreezing = useConstant(() =>
     createUnfreeze({
       family,
       address: currentAddress ?? '',
@@ -30,7 +31,7 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   );
   const list = useSyncExternalStore(unfreezing.subscribe, unfreezing.get);
   useBackKey(goBack);
-  useEffect(() => void unfreezing.load(), [unfreezing]);
+  useEffect(() => void unfreezing.load(), []);
 
   const rows = unfreezeRows(list, freeze);
   const { stage, selectedId } = list;

@@ -44,7 +44,7 @@ export async function copySecret(secret: string, message: string) {
  */
 export async function wipeForgottenSecrets() {
   onAppStateChange((state) => {
-    if (state === 'active') wipeForgotten();
+    if (state === 'active') void wipeForgotten();
   });
   await wipeForgotten();
 }
@@ -53,7 +53,7 @@ const readNote = () => keyValueStorage.json<Copied>(COPIED_SECRET);
 
 async function wipeForgotten() {
   const now = Date.now();
-  const copied = await readNote();
+  const copied = await readNote().catch(report);
   if (!copied) return;
   const rest = copied.until - now;
   // If more than the full lifetime is left, the clock was set back, so the secret is removed at once.

@@ -36,7 +36,7 @@ export default function AboutScreen({ goBack }: ScreenProps) {
   const taps = useRef(0);
   const countTap = () => {
     taps.current++;
-    if (taps.current === TAPS) diagnose();
+    if (taps.current === TAPS) diagnose().catch((error) => logError('cv_diagnose_error', error));
   };
   const openPartner = () =>
     onOpenLinkOnBrowser(TAVRIN_URL, false, false).catch((error) => logError('navigation_error', error));

@@ -19,7 +19,7 @@ interface Props extends ScreenProps {
 export default function AppUpdateAvailable({ latestVersion, storeUrl, goBack }: Props) {
   function leave() {
     statusStore.lastAppVersionNotified = latestVersion;
-    goBack();
+    void goBack();
   }
   function goToStore() {
     if (storeUrl) openLink(storeUrl).catch((error) => logError('cv_open_store_error', error));

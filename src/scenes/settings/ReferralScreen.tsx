@@ -23,13 +23,11 @@ export default function ReferralScreen({ goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
   const { isLoading, fetchError, referralData } = useAppSelector((state) => state.referral);
   const { code, reflink, commission, totalReferrals } = referralData;
-  const load = () => {
-    dispatch(loadReferralData());
-  };
+  const load = () => void dispatch(loadReferralData());
   useEffect(() => {
-    load();
+    void dispatch(loadReferralData());
     return () => void dispatch(cleanStore());
-  }, []);
+  }, [dispatch]);
 
   const isKnown = !isLoading && !fetchError;
   const referrer = statusStore.referral || setting('DEFAULT_REFERRAL');

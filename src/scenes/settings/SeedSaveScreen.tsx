@@ -27,11 +27,18 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
   const [backup, setBackup] = useState<AccountBackup | null>(null);
   const [hasFailed, setFailed] = useState(false);
 
-  const load = () => {
-    setFailed(false);
-    SecretsController.accountBackup(pin, family, currentAddress).then(setBackup, () => setFailed(true));
-  };
-  useEffect(load, []);
+  useEffect(() => {
+    if (hasFailed) return;
+    let isLatest = true;
+    setBackup(null);
+    void SecretsController.accountBackup(pin, family, currentAddress).then(
+      (loaded) => isLatest && setBackup(loaded),
+      () => isLatest && setFailed(true),
+    );
+    return () => {
+      isLatest = false;
+    };
+  }, [pin, family, currentAddress, hasFailed]);
 
   const secret = backup && secretOf(backup, selectedTab);
   return (
@@ -96,7 +103,7 @@ export default function SeedSaveScreen({ pin, currentAddress, accountName, famil
               <Text role="alert" align="center">
                 {t('settings.backupWallet.error')}
               </Text>
-              <SecondaryButton onPress={load}>{t('settings.referral.retry')}</SecondaryButton>
+              <SecondaryButton onPress={() => setFailed(false)}>{t('settings.referral.retry')}</SecondaryButton>
             </>
           ) : (
             <ActivityIndicatorStyled size="large" />

@@ -50,7 +50,7 @@ export default function SettingsScreen({ componentId }: ScreenProps) {
   const reset = useWalletReset();
 
   useEffect(() => {
-    walletSdk.getDebugMode().then(({ status }) => setDebugEnabled(status));
+    void walletSdk.getDebugMode().then(({ status }) => setDebugEnabled(status));
   }, []);
 
   async function loadBiometrics() {
@@ -65,7 +65,7 @@ export default function SettingsScreen({ componentId }: ScreenProps) {
   useVisibility(componentId, (isVisible) => {
     if (!isVisible) return;
     setAlwaysAskPin(statusStore.alwaysAskPin);
-    loadBiometrics();
+    void loadBiometrics();
   });
 
   const report = (opening: Promise<void>) => opening.catch((error) => logError('navigation_error', error));

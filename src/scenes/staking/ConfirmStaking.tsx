@@ -7,13 +7,14 @@ import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useSyncExternalStore } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { idOnStack, open } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { popTo } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { selectStakingAccount } from '@/store/slices/staking';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { ErrorLabel, StepLabel } from './parts';
@@ -48,7 +49,7 @@ export function ConfirmStaking({
 }: Props) {
   const dispatch = useAppDispatch();
   const account = useAppSelector((state) => selectStakingAccount(state, token.id, address));
-  const [staking] = useState(() =>
+  const staking = useConstant(() =>
     createStaking({
       dispatch,
       onOutcome: ({ message, ...result }, reload) =>
@@ -64,12 +65,12 @@ export function ConfirmStaking({
     }),
   );
   const stage = useSyncExternalStore(staking.subscribe, staking.get);
-  useEffect(() => staking.open(), [staking]);
+  useEffect(() => staking.open(), []);
 
   // The user can't leave while the operation is being sent. Otherwise they could start the same operation again.
   const isSending = stage === 'sending';
   const back = () => {
-    if (staking.get() !== 'sending') goBack();
+    if (staking.get() !== 'sending') void goBack();
   };
   useBackKey(back);
 

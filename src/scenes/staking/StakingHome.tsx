@@ -4,7 +4,7 @@ import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { BalanceAndRate, BalanceAndVariation, ChipSelector, TokenItem } from '@ui/lists';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
@@ -30,14 +30,15 @@ export default function StakingHome({ componentId, goBack }: ScreenProps) {
   const { isLoadingTokens, isLoadingBanners } = loading;
   const [tab, setTab] = useState<Tab>('available');
 
-  useEffect(() => {
-    if (!isLoadingTokens) dispatch(loadTokenList());
-    if (!isLoadingBanners) dispatch(loadBanners());
-  }, []);
+  const load = useEffectEvent(() => {
+    if (!isLoadingTokens) void dispatch(loadTokenList());
+    if (!isLoadingBanners) void dispatch(loadBanners());
+  });
+  useEffect(() => load(), []);
 
   function refresh() {
-    dispatch(loadBanners(true));
-    dispatch(loadTokenList({ refresh: true }));
+    void dispatch(loadBanners(true));
+    void dispatch(loadTokenList({ refresh: true }));
   }
 
   function openToken(token: StakingToken) {
@@ -45,7 +46,7 @@ export default function StakingHome({ componentId, goBack }: ScreenProps) {
     dispatch(loadAccounts(token.id));
     dispatch(changeAccount(token.id));
     dispatch(setToken(token));
-    push(componentId, 'StakingWithdraw');
+    void push(componentId, 'StakingWithdraw');
   }
 
   const isMine = tab === 'myStake';

@@ -5,7 +5,7 @@ import { SyncButton, ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -43,13 +43,14 @@ export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
     // The fees of operations with a token are paid in the chain's own coin, so the balance of that coin is refreshed,
     // too.
     const coinId = String(token.family);
-    if (token.id !== coinId) dispatch(syncBalance(owner, token.family, coinId));
-    dispatch(loadAccountData(owner, token, { force }));
+    if (token.id !== coinId) void dispatch(syncBalance(owner, token.family, coinId));
+    void dispatch(loadAccountData(owner, token, { force }));
   }
-  useEffect(() => {
-    dispatch(getZelPrice());
+  const loadAtOnce = useEffectEvent(() => {
+    void dispatch(getZelPrice());
     load(address, true);
-  }, []);
+  });
+  useEffect(() => loadAtOnce(), []);
 
   function choose(owner: string) {
     dispatch(changeAccount(token.id, owner));

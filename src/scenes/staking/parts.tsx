@@ -3,11 +3,12 @@ import { Row, Text, TokenImage, Touchable } from '@ui/kit';
 import { ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Colors, useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 
 const Caption = ({ children }: { children: string }) => (
   <Text size="mediumTiny" weight="500" color="common.quietText" numberOfLines={1}>
@@ -25,7 +26,7 @@ export const ListHeader = ({ leftText, rightText }: { leftText: string; rightTex
 /** Animated placeholder for the row of a token that is being loaded. */
 export function TokenPlaceholder() {
   const { color, fadeColor } = useTheme().staking.tokenPlaceholder;
-  const [fading] = useState(() => new Animated.Value(0));
+  const fading = useConstant(() => new Animated.Value(0));
   useEffect(() => {
     if (isMotionReduced()) return;
     const fade = (toValue: number) =>
@@ -33,7 +34,7 @@ export function TokenPlaceholder() {
     const animation = Animated.loop(Animated.sequence([fade(1), fade(0)]));
     animation.start();
     return () => animation.stop();
-  }, [fading]);
+  }, []);
 
   const block = (width: number, height = 16) => (
     <View style={[styles.block, { width, height, backgroundColor: color }]}>

@@ -15,7 +15,7 @@ import { syncTransactions } from '@/store/slices/transactions';
 import type { AppDispatch } from '@/store/thunk';
 import { outcomeOf } from '@/store/transactionStore';
 import { createOperation } from '../shared/operationFlow';
-import { resultOf } from '../shared/resultOf';
+import { resultOf, type TransactionResult } from '../shared/resultOf';
 
 /** Staking operation that the user confirms. */
 export interface StakingOrder {
@@ -28,9 +28,7 @@ export interface StakingOrder {
   changesTotals?: boolean;
 }
 
-interface StakingOutcome extends Partial<ReturnType<typeof resultOf>> {
-  total: number;
-  totalFailed: number;
+interface StakingOutcome extends TransactionResult {
   /** Explains which part of the operation failed, if the others succeeded. */
   message?: string;
 }
@@ -91,9 +89,9 @@ export function createStaking({ dispatch, onOutcome, onReturn }: Options) {
     const delay = outcome.totalFailed === 0 && isZel ? ZEL_OPERATIONS_DELAY : 0;
     dispatch(resetFetchTimestamp(token.id, address));
     onOutcome(outcome, () => {
-      dispatch(loadAccountData(address, token, { force: true, delay }));
-      dispatch(loadTokenList({ delay: changesTotals ? delay : 0 }));
-      dispatch(syncTransactions(token.family, address));
+      void dispatch(loadAccountData(address, token, { force: true, delay }));
+      void dispatch(loadTokenList({ delay: changesTotals ? delay : 0 }));
+      void dispatch(syncTransactions(token.family, address));
     });
     setTimeout(() => isOpen && onReturn(), RETURN_DELAY);
   });

@@ -67,7 +67,7 @@ export default function SelectAssetModal({
       await onSelectedAsset(asset);
       return goBack();
     }
-    push(componentId, 'SelectAccounts', {
+    await push(componentId, 'SelectAccounts', {
       hideWatchMode: true,
       isSwap: true,
       canShowSelectFamilyList: false,

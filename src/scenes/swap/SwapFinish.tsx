@@ -19,7 +19,7 @@ export default function SwapFinish({ result }: { result: SwapResult }) {
   function leave() {
     if (isLeft.current) return;
     isLeft.current = true;
-    showBalance();
+    void showBalance();
   }
   useBackKey(leave);
 

@@ -14,6 +14,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open, type ScreenProps } from '@/navigation/open';
 import { useVisibility } from '@/platform/navigation/useVisibility';
+import { useConstant } from '@/platform/useConstant';
 import type { SwapForm, SwapFormAsset } from '@/services/swap/arithmetic';
 import { checkIsValidKeyPair } from '@/services/swap/tokenLists';
 import { balanceStatus } from '@/store/slices/accounts';
@@ -41,20 +42,21 @@ const SHARES = [25, 50, 75, 100].map((percent) => ({
 export default function SwapScreen({ componentId }: ScreenProps) {
   const dispatch = useAppDispatch();
   const swap = useAppSelector((state) => state.swap);
-  const { prices, keyPairs, swapTokens, vipTier, vipTierList } = swap;
+  const { prices, keyPairs, swapTokens, vipTier, vipTierList, link } = swap;
   const family = useAppSelector((state) => state.assetControl.family);
   const isLoadingBalance = useAppSelector((state) => state.accounts.loadingBalance || state.selectAccounts.loading);
   const [isVipTierModalVisible, setVipTierModalVisible] = useState(false);
-  const [swapping] = useState(createSwapEntry);
+  const swapping = useConstant(createSwapEntry);
   const { isVisible, base, quote, available, focus, entry } = useSyncExternalStore(swapping.subscribe, swapping.get);
-  useEffect(() => swapping.open(), [swapping]);
+  useEffect(() => swapping.open(), []);
   useVisibility(componentId, (isShown) => void (isShown ? swapping.appear() : swapping.disappear()));
   const { heightContainer, heightKeyPad } = metricsOf(ScreenSize.height - SECOND_CARD_HEIGHT);
 
   const isPair = checkIsValidKeyPair(keyPairs, base.assetId, quote.assetId);
+  const pair = isPair ? `${base.assetId}-${quote.assetId}` : '';
   useEffect(() => {
-    if (isVisible && isPair) swapping.fetchPrices();
-  }, [isVisible, isPair, base.assetId, quote.assetId]);
+    if (isVisible && pair) swapping.fetchPrices();
+  }, [isVisible, pair]);
 
   const hasVipTier = vipTier !== null && vipTierList.length > 0;
   const loadMissingTiers = useEffectEvent(() => {
@@ -62,12 +64,14 @@ export default function SwapScreen({ componentId }: ScreenProps) {
   });
   // The prices are refreshed regularly. If the fee tiers are missing because a request failed, they are requested again
   // after each refresh.
-  useEffect(() => loadMissingTiers(), [prices]);
+  useEffect(() => {
+    if (prices.price) loadMissingTiers();
+  }, [prices]);
 
   const arePairsKnown = swapTokens.length > 0;
   useEffect(() => {
-    if (isVisible && arePairsKnown && swap.link) swapping.followLink(swap.link);
-  }, [isVisible, arePairsKnown, swap.link]);
+    if (isVisible && arePairsKnown && link) void swapping.followLink(link);
+  }, [isVisible, arePairsKnown, link]);
 
   const chooseBase = () =>
     open('SelectAssetModal', {
@@ -87,7 +91,8 @@ export default function SwapScreen({ componentId }: ScreenProps) {
     selectedAsset,
     available: side === 'youPay' ? available : '0',
   });
-  const [youPay, youGet] = [toForm('youPay', base), toForm('youGet', quote)];
+  const youPay = toForm('youPay', base);
+  const youGet = toForm('youGet', quote);
 
   const status = useAppSelector((state) => balanceStatus(state, state.assetControl.currentAddress ?? '', base.assetId));
   const tooMuch = findExcess(amounts.youPay, available, prices, assets);

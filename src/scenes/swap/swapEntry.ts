@@ -67,8 +67,8 @@ function withAvailablePair(state: SwapEntry): SwapEntry {
 
 function loadTiers() {
   const { currentAddress } = getState().assetControl;
-  dispatch(loadVipTierList());
-  if (currentAddress) dispatch(loadVipTier(currentAddress));
+  void dispatch(loadVipTierList());
+  if (currentAddress) void dispatch(loadVipTier(currentAddress));
 }
 
 export function createSwapEntry() {
@@ -95,7 +95,7 @@ export function createSwapEntry() {
   function fetchPrices(pull = false) {
     const { base, quote } = state.get();
     const pair = getSwapBaseQuoteInfo({ selectedAsset: base }, { selectedAsset: quote });
-    if (pair) dispatch(fetchSwapPrices(pair, amounts().youPay, true, pull));
+    if (pair) void dispatch(fetchSwapPrices(pair, amounts().youPay, true, pull));
   }
 
   const refresh = latest();
@@ -144,7 +144,7 @@ export function createSwapEntry() {
     async appear() {
       const { base } = state.get();
       change({ isVisible: true });
-      dispatch(fetchKeyPairs());
+      void dispatch(fetchKeyPairs());
       const { selectedAsset, currentMode, family } = getState().assetControl;
       const id = selectedAsset.get('id');
       // A watch-only account can't sign, so one of the user's other accounts on this chain is selected instead.

@@ -31,9 +31,11 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
 
   // Runs before the screen is painted. Otherwise, the history of the previously selected account would be visible for a
   // moment.
+  const sync = useEffectEvent(onSyncTransactions);
+  const selection = currentAddress && `${currentAddress}-${selectedAsset.get('id')}`;
   useLayoutEffect(() => {
-    if (currentAddress) onSyncTransactions();
-  }, [currentAddress, selectedAsset.get('id')]);
+    if (selection) sync();
+  }, [selection]);
 
   const onTransaction = useEffectEvent<TransactionCallback>((kind, { transaction, ...sent }) => {
     if (kind === 'failed' || !currentAddress || sent.family === undefined || !transaction) return;
@@ -48,7 +50,7 @@ export function TransactionsScene({ onSyncTransactions }: { onSyncTransactions: 
       changes.remove();
       names.remove();
     };
-  }, []);
+  }, [dispatch]);
 
   async function showMore(address: string) {
     if (!(await dispatch(loadMoreTx(family, address)))) showToast(t('error.notUpdated'));

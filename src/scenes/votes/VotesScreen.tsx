@@ -10,11 +10,12 @@ import { LoadMoreButton } from '@ui/lists';
 import { RetryErrorBox } from '@ui/sendSummary';
 import { type LiteralColor, useTheme } from '@ui/theme';
 import { Spacing } from '@ui/tokens';
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
+import { useConstant } from '@/platform/useConstant';
 import { onSearch, onSearching, sumOfVotes, totalFrozen } from '@/store/slices/vote';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { VoteItem } from './VoteItem';
@@ -27,9 +28,9 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   const { background } = useTheme().common;
   const vote = useAppSelector((state) => state.vote);
   const frozen = useAppSelector(totalFrozen);
-  const [voting] = useState(() => createVoting((payload) => push(componentId, 'submitVotes', { payload })));
+  const voting = useConstant(() => createVoting((payload) => push(componentId, 'submitVotes', { payload })));
   const state = useSyncExternalStore(voting.subscribe, voting.get);
-  useLayoutEffect(() => voting.open(), [voting]);
+  useLayoutEffect(() => voting.open(), []);
 
   const { chosen } = state;
   const { voteList, currentVotes, firstLoading, refreshing, isSearching, withdrawDisabled, isLoadingMore } = vote;

@@ -52,11 +52,11 @@ export function createVoting(onConfirm: OnConfirm) {
     open() {
       if (!isSelected) dispatch(setSelectedAsset(String(family), address)).catch(() => {}); // Errors are logged where they occur.
       dispatch(cleanVoteStates());
-      dispatch(syncVote(address, family, true));
+      void dispatch(syncVote(address, family, true));
     },
     refresh() {
       change({ isChanged: false });
-      dispatch(syncVote(address, family));
+      void dispatch(syncVote(address, family));
     },
     loadMore: () => void dispatch(loadMoreSr(family, address)),
 

@@ -76,8 +76,11 @@ const LABELS: Readonly<Record<FeePriority, TextKey>> = {
 const createOptions = () =>
   PRIORITIES.map((value): FeeOption => ({ label: t(LABELS[value]), value, estimatedFee: '0', isUnpayable: false }));
 
-export const chosenOption = ({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOptions' | 'txPriority'>) =>
-  feeOptions.find(({ value }) => value === txPriority) as FeeOption;
+export function chosenOption({ feeOptions, txPriority }: Pick<FeeChoice, 'feeOptions' | 'txPriority'>): FeeOption {
+  const option = feeOptions.find(({ value }) => value === txPriority);
+  if (!option) throw new Error(`There is no fee for the speed ${txPriority}`);
+  return option;
+}
 
 /**
  * Returns the estimated fee for the chosen speed, in the chain's own coin. Returns "0" if the estimate failed or the
