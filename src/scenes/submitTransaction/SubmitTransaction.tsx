@@ -8,7 +8,7 @@ import { ActivityIndicatorStyled, Container, Error as ErrorText, Text, View } fr
 import { Spacing } from '@ui/tokens';
 import { COIN } from '@wallet-sdk/coins';
 import dayjs from 'dayjs';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -18,10 +18,12 @@ import { scenes } from '@/navigation/scenes';
 import { dismissAllModals, selectTab } from '@/platform/navigation/navigation';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { isOnline } from '@/platform/network';
+import { useConstant } from '@/platform/useConstant';
 import { ApiClient } from '@/services/api/ApiClient';
 import { getAccountName } from '@/services/api/tronNode';
 import type { TransactionDetails } from '@/services/api/tronTransaction';
 import { broadcast } from '@/services/chains/broadcast';
+import type { Transaction } from '@/services/chains/types';
 import { syncBalance } from '@/store/slices/accounts';
 import { updateUIList } from '@/store/slices/transactions';
 import { useAppDispatch, useAppSelector } from '@/store/store';
@@ -78,13 +80,18 @@ async function load(tx: string, voteList: NonNullable<Props['voteList']>): Promi
   return { details, candidates };
 }
 
+/** The key replaces the whole screen if another transaction is opened, so that only the transaction shown is signed. */
 export default function TransactionDetailWrapper(props: Props) {
+  return <TransactionDetail key={props.tx} {...props} />;
+}
+
+function TransactionDetail(props: Props) {
   const { tx, tokenAmount = 0, tokenPrecision = 0, exchangeOption, resource, voteList = NO_CANDIDATES } = props;
   const { componentId, goBack } = props;
   const sale = exchangeOption?.isExchangeable ? exchangeOption : null;
   const dispatch = useAppDispatch();
   const { currentAddress, selectedAsset } = useAppSelector((state) => state.assetControl);
-  const [openedAt] = useState(Date.now);
+  const openedAt = useConstant(Date.now);
   const [isLoading, setLoading] = useState(true);
   const [isConnected, setConnected] = useState(false);
   const [loaded, setLoaded] = useState<Loaded | null>(null);
@@ -107,9 +114,10 @@ export default function TransactionDetailWrapper(props: Props) {
     }
     setLoading(false);
   }
+  const loadAtOnce = useEffectEvent(loadDetails);
   useEffect(() => {
     isOpen.current = true;
-    loadDetails();
+    void loadAtOnce();
     return () => {
       isOpen.current = false;
     };
@@ -117,13 +125,13 @@ export default function TransactionDetailWrapper(props: Props) {
 
   const isBusy = isSubmitting || Object.values(legs).includes('running');
   const leave = () => {
-    if (!isBusy) goBack();
+    if (!isBusy) void goBack();
   };
   useBackKey(leave);
 
   const showResult = (outcome: TransactionOutcome) => {
     if (!isOpen.current) return;
-    push(componentId, 'transactionresult', {
+    void push(componentId, 'transactionresult', {
       ...resultOf(outcome),
       onClose: async () => {
         await dismissAllModals();
@@ -139,25 +147,28 @@ export default function TransactionDetailWrapper(props: Props) {
     const address = loaded.details.ownerAddress ?? '';
     setSubmitting(true);
     if (sale) setLegs({ send: 'running', receive: null });
-    let outcome: TransactionOutcome;
+    const endSubmitting = () => {
+      setSubmitting(false);
+      setSubmitted(true);
+    };
+    let transaction: Transaction;
     try {
       const secrets = await getSecretsController();
-      const transaction = await broadcast(
+      transaction = await broadcast(
         { family: COIN.TRX, address },
         () => secrets.signTransaction(pin, address, { coin: 'TRX', data: tx }, COIN.TRX),
         (hash) => pendingOf(hash, loaded.details, tokenAmount, selectedAsset),
       );
-      dispatch(updateUIList({ transaction, family: COIN.TRX }, address));
-      outcome = outcomeOf(transaction);
     } catch (failure) {
+      endSubmitting();
       logError('submit_transaction', failure, owner);
       setError(translateError((failure as { code?: unknown }).code));
       if (sale) setLegs({ send: 'FAIL', receive: null });
       return;
-    } finally {
-      setSubmitting(false);
-      setSubmitted(true);
     }
+    endSubmitting();
+    dispatch(updateUIList({ transaction, family: COIN.TRX }, address));
+    const outcome = outcomeOf(transaction);
     if (sale) await awaitDelivery(sale, address, outcome);
     else showResult(outcome);
   }

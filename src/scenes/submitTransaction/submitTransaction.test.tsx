@@ -16,7 +16,8 @@ const { translateError } = await import('./texts');
 
 const TRX = 1_000_000;
 const addressOf = (key: string) => TronWeb.address.fromPrivateKey(key.repeat(32)) as string;
-const [ME, YOU] = [addressOf('07'), addressOf('08')];
+const ME = addressOf('07');
+const YOU = addressOf('08');
 const { transactionBuilder: make } = new TronWeb({ fullHost: `${sandbox.url}/node/tron`, privateKey: '07'.repeat(32) });
 const SELECTED = { id: '1003406', abbr: 'ZBTC', precision: 2 };
 const selected = { get: (name: keyof typeof SELECTED) => SELECTED[name] } as never;
