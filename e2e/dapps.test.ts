@@ -12,6 +12,7 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const ETHEREUM = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const GROVE = '0x5aAeb6053F3E94C9b9A09f33669435E7Ef1BeAed';
 const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
+const OTHER_RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 
 test.for(['tidepool', 'tidepool-too'])(
   '%s, a TRON page, logs in and is paid in TRX and in a token',
@@ -295,13 +296,19 @@ const openTransaction = (page: Page, tx: string) =>
     }
   }, tx);
 
-test('a transaction that was made elsewhere is shown, signed and sent', async ({ page, sandbox }) => {
+test('a transaction that was made elsewhere is shown, signed and sent, also if it replaces another one', async ({
+  page,
+  sandbox,
+}) => {
   await openBalance(page, 'TRX');
   await page.getByTestId('balance-send-button').waitFor();
   const { transactionBuilder } = new TronWeb({ fullHost: `${sandbox.url}/node/tron` });
+  const replaced = await transactionBuilder.sendTrx(OTHER_RECEIVER, 3_000_000, TRON);
   const { raw_data_hex: tx } = await transactionBuilder.sendTrx(POOL, 7_000_000, TRON);
   const held = () => sandbox.chains.balance('TRX', POOL);
   const before = held();
+  await openTransaction(page, replaced.raw_data_hex);
+  await page.getByText(OTHER_RECEIVER).waitFor();
   await openTransaction(page, tx);
   await page.getByText(POOL).waitFor();
   await saveScreenshot(page, 'submit-transaction');
