@@ -174,7 +174,7 @@ export const CURRENCIES = [
 ] as const;
 export type Currency = (typeof CURRENCIES)[number];
 
-export const CURRENCIES_SYMBOL: Record<Currency, string> = {
+const SYMBOLS: Partial<Record<string, string>> = {
   USD: '$',
   CAD: 'C$',
   EUR: '€',
@@ -342,4 +342,7 @@ export const CURRENCIES_SYMBOL: Record<Currency, string> = {
   ZMK: 'ZK',
   ZMW: 'K',
   ZWL: '$',
-};
+} satisfies Record<Currency, string>;
+
+/** Returns the symbol that is shown before amounts in a currency, or undefined if the currency is unknown. */
+export const symbolOf = (currency: string | null | undefined) => SYMBOLS[currency ?? ''];

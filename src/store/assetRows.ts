@@ -8,7 +8,7 @@ import { BigNumber } from 'bignumber.js';
 import noImage from '@/assets/pictures/zel-no-image.svg';
 import { profileOf } from '@/config/coins';
 import { DEFAULT_CURRENCY } from '@/config/constants';
-import { CURRENCIES_SYMBOL } from '@/config/currencies';
+import { symbolOf } from '@/config/currencies';
 import { DEFAULT_ICON_URL } from '@/config/links';
 import type { TokenListing } from '@/services/api/ApiClient';
 import {
@@ -179,8 +179,6 @@ export const sortByAbbr = <Item extends { abbr?: string | null; name: string }>(
 
 // --- Rows of the home screen ---
 
-const symbolOf = (currency: string) => (CURRENCIES_SYMBOL as Partial<Record<string, string>>)[currency] ?? '';
-
 function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot) {
   // An amount of 0 without a currency was never fetched, so the real amount is unknown.
   const isKnown = amount > 0 || Boolean(isRead);
@@ -202,7 +200,7 @@ function portfolioRow({ asset, amount, totalPrice, currency: isRead }: Snapshot)
     precision,
     totalPrice,
     currency,
-    currencySymbol: symbolOf(currency),
+    currencySymbol: symbolOf(currency) ?? '',
     formatedPrice: formattedPriceToPortfolio(price),
     displayBalance: isKnown ? formatAmount(amount, precision) : UNKNOWN_AMOUNT,
     amount,
@@ -229,7 +227,7 @@ export function parsePortfolio(
   return {
     total: total.toNumber(),
     displayTotal: displayCurrency(total),
-    currencySymbol: symbolOf(currency),
+    currencySymbol: symbolOf(currency) ?? '',
     currency,
     list: snapshots.map(portfolioRow),
   };

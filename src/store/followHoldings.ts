@@ -2,7 +2,7 @@
  * Updates the rows of all screens when a stored balance or price changes. So the code that fetches balances and prices
  * only has to store them.
  */
-import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { symbolOf } from '@/config/currencies';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { loadAccounts } from './slices/accounts';
 import { updateStoreSelectedAssetPrice } from './slices/assetControl';
@@ -22,8 +22,9 @@ const updateSelectedAsset = (): AppThunk => (dispatch, getState) => {
   const isChanged = Object.entries(fields).some(
     ([name, value]) => selectedAsset.get(name as keyof typeof fields) !== value,
   );
-  const currencySymbol = CURRENCIES_SYMBOL[currency as Currency];
-  if (isChanged) dispatch(updateStoreSelectedAssetPrice({ assetId, ...fields, currencySymbol }));
+  if (isChanged) {
+    dispatch(updateStoreSelectedAssetPrice({ assetId, ...fields, currencySymbol: symbolOf(currency) }));
+  }
 };
 
 const updateRows = (): AppThunk => (dispatch, getState) => {

@@ -121,7 +121,7 @@ const sum = (...amounts: (string | number | null | undefined)[]) =>
 const resourcesOf = ({ freeze }: HeldBalance) => (freeze && freeze !== '0' ? freeze : {});
 
 /** Returns the part of a balance that can't be spent now. */
-export function parseFrozenByCoin(balance: HeldBalance, family: CoinId): string {
+export function parseFrozenByCoin(balance: HeldBalance, family: CoinId | undefined): string {
   switch (family) {
     case COIN.TRX: {
       if (!validateId(balance.id, COIN.TRX)) return '0';

@@ -1,7 +1,7 @@
 /** The selected asset and account, which all screens use. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { symbolOf } from '@/config/currencies';
 import { logError } from '@/config/logging';
 import { CVLT_TOKEN_ID } from '@/config/tokens';
 import { showFamilyIcon } from '@/utils/assets';
@@ -118,11 +118,8 @@ export const setSelectedAsset =
       const asset = store.getAsset(assetId) ?? getState().swap.swapTokens.find(({ id }) => id === assetId);
       if (!asset) throw new Error(`There is no asset ${assetId}`);
       const { family } = asset;
-      const keepsAccount = !address && present.selectedAsset.get('id') === assetId && present.currentAddress;
-      const account =
-        address || keepsAccount
-          ? store.getAccount((address || present.currentAddress) as string, family)
-          : store.filterByFamily(family).records[0];
+      const chosen = address || (present.selectedAsset.get('id') === assetId && present.currentAddress);
+      const account = chosen ? store.getAccount(chosen, family) : store.filterByFamily(family).records[0];
       if (!account) throw new Error(`There is no account for the asset ${assetId}`);
 
       const isTRX = family === COIN.TRX;
@@ -131,7 +128,7 @@ export const setSelectedAsset =
         showStakingUnconfirmed: !isTRX || [String(COIN.TRX), CVLT_TOKEN_ID].includes(assetId),
         showBandwidthEnergy: isTRX,
         familyIcon: showFamilyIcon(family, assetId) ? { uri: TokenIcons.getFamilyIcon(family) } : null,
-        currencySymbol: CURRENCIES_SYMBOL[asset.currency as Currency],
+        currencySymbol: symbolOf(asset.currency),
       });
       store.select(account);
       dispatch(assetSelected({ ...currentAccount(account), family, selectedAsset }));

@@ -2,7 +2,7 @@
 import { createAction, createReducer } from '@reduxjs/toolkit';
 import { COIN, type CoinId, tickerOf } from '@wallet-sdk/coins';
 import { DEFAULT_CURRENCY, DEFAULT_CURRENCY_SYMBOL } from '@/config/constants';
-import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { symbolOf } from '@/config/currencies';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { REMOTE_CONFIG } from '@/config/storageKeys';
@@ -80,8 +80,6 @@ export default createReducer(initialState, (builder) =>
 /** The last version of the app without a referral programme. */
 const LAST_WITHOUT_REFERRAL = '4.0.7';
 const CONFIG_MINUTES = 5;
-
-const symbolOf = (currency: string): string | undefined => CURRENCIES_SYMBOL[currency as Currency];
 
 export const loadGlobalCurrency = (): AppThunk<Promise<void>> => async (dispatch) => {
   const currency = await statusStore.getCurrency();

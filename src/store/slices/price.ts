@@ -1,6 +1,6 @@
 /** Fetches the price of the asset on the screen, at most once a minute. */
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import { CURRENCIES_SYMBOL, type Currency } from '@/config/currencies';
+import { symbolOf } from '@/config/currencies';
 import { logError } from '@/config/logging';
 import { type AssetPrice, fetchAssetPriceData } from '@/services/api/prices';
 import { syncExpired } from '@/utils/time';
@@ -91,7 +91,7 @@ export const fetchAssetPriceHandler =
       return;
     }
     dispatch(loadingStopped());
-    callback({ ...price, currency, currencySymbol: CURRENCIES_SYMBOL[currency as Currency] });
+    callback({ ...price, currency, currencySymbol: symbolOf(currency) });
   };
 
 export const fetchAssetPrice =

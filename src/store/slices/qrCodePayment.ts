@@ -1,7 +1,6 @@
 /** The invoice that the user is paying: its asset, amount and receiver. */
 
 import { createAction, createReducer } from '@reduxjs/toolkit';
-import type { CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -123,7 +122,9 @@ export const validateAddress =
     dispatch(loadingSet(true));
     let checked = { address: '', isValidAddress: false };
     try {
-      const family = openAccountsStore().getAsset(assetId)?.family as CoinId;
+      const asset = openAccountsStore().getAsset(assetId);
+      if (!asset) throw new Error(`There is no asset ${assetId}`);
+      const { family } = asset;
       const formatted = AccountHelpers.formatAddress(address, family);
       checked = { address: formatted, isValidAddress: await walletSdk.validateAddress(family, formatted) };
     } catch (error) {

@@ -290,12 +290,13 @@ export const updateUIList =
 export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
   const { currentAddress, selectedAsset } = assetControl;
+  const family = selectedAsset.get('family');
   const changed = transactions.transactions.flatMap(({ id, confirmed, status }) => {
     const record = confirmed ? null : transactionStore.getTransaction(id);
     return record && record.status !== status ? record : [];
   });
-  if (changed.length === 0 || !currentAddress) return;
-  const service = new ChainService(selectedAsset.get('family') as CoinId);
+  if (changed.length === 0 || !currentAddress || family === undefined) return;
+  const service = new ChainService(family);
   const rows = new Map(
     service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
   );

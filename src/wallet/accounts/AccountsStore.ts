@@ -77,8 +77,8 @@ export class AccountsStore extends AssetRecords {
     const all = this.db.objectsWith('Snapshot', 'assetId', assetId);
     const found: Snapshot[] = [];
     for (let end = all.length; end > 0; end--) {
-      const [snapshot] = all.slice(end - 1, end) as [Snapshot];
-      if (found[0] && dayOf(found[0]) !== dayOf(snapshot)) break;
+      const [snapshot] = all.slice(end - 1, end);
+      if (!snapshot || (found[0] && dayOf(found[0]) !== dayOf(snapshot))) break;
       found.push(snapshot);
     }
     return found.sort(byTime);

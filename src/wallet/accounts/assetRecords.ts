@@ -61,8 +61,9 @@ const withFlags = (asset: Asset): AssetFields & Flags => ({
 });
 
 const toRow = (balance: Balance): BalanceRow => {
-  const { id: balanceId, address, value, frozen } = balance;
-  return { balanceId, address, value, frozen, isUnread: isUnread(balance), ...withFlags(balance.asset as Asset) };
+  const { id: balanceId, address, value, frozen, asset } = balance;
+  if (!asset) throw new Error(`The balance ${balanceId} has no asset`);
+  return { balanceId, address, value, frozen, isUnread: isUnread(balance), ...withFlags(asset) };
 };
 
 const toText = (amount: string | number) => new BigNumber(amount || 0).toFixed();
@@ -202,7 +203,7 @@ export class AssetRecords extends AccountRecords {
       // ETH and BSC can each have a token at the same address. A balance on one chain must not be stored as the balance
       // on the other.
       if (asset && type !== undefined && type !== asset.family) throw new Error('The asset belongs to another chain');
-      const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family as CoinId);
+      const frozen = () => parseFrozenByCoin({ ...record, id: assetId }, asset?.family);
       const isGiven = (amount: unknown): amount is string | number => amount !== undefined && amount !== null;
       this.db.write(() => {
         // The decimals that were read with the balance replace those from a token list. Transfers must use the same
