@@ -71,14 +71,16 @@ test("TRON pages find the wallet's objects and the URL of the TRON node", async 
   const { run } = openPage(TRON_ACCOUNT);
   expect(run('tronWeb.fullNode.host')).toBe(NODE);
   for (const name of ['tron', 'tronWeb', 'tronLink']) {
-    expect(await run(`${name}.request({ method: 'tron_requestAccounts' })`)).toMatchObject({ code: 200 });
+    expect(await run(`${name}.request({ method: 'tron_requestAccounts' })`), name).toMatchObject({ code: 200 });
   }
-  expect(run('[tronLink.ready, tronLink.tronWeb.defaultAddress.base58]')).toEqual([true, TRON_ACCOUNT]);
+  expect(run('tronLink.ready')).toBe(true);
+  expect(run('tronLink.tronWeb.defaultAddress.base58')).toBe(TRON_ACCOUNT);
 });
 
 test('older Ethereum pages can use the methods from before EIP-1193', async () => {
   const { run, tell } = openPage(ACCOUNT);
-  expect(run('[ethereum.chainId, ethereum.selectedAddress]')).toEqual(['0x1', ACCOUNT]);
+  expect(run('ethereum.chainId')).toBe('0x1');
+  expect(run('ethereum.selectedAddress')).toBe(ACCOUNT);
   expect(await run('ethereum.enable()')).toEqual([ACCOUNT]);
   const answered = { id: 7, jsonrpc: '2.0', result: [ACCOUNT] };
   const payload = "{ id: 7, jsonrpc: '2.0', method: 'eth_accounts', params: [] }";
@@ -86,7 +88,7 @@ test('older Ethereum pages can use the methods from before EIP-1193', async () =
   expect(await run("ethereum.send('eth_requestAccounts')")).toMatchObject({ result: [ACCOUNT] });
   expect(await run(`ethereum.send(${payload})`)).toEqual(answered);
   for (const name of ['send', 'sendAsync']) {
-    expect(await heardBy(`((callback) => ethereum.${name}(${payload}, callback))`)).toEqual([null, answered]);
+    expect(await heardBy(`((callback) => ethereum.${name}(${payload}, callback))`), name).toEqual([null, answered]);
   }
   const wrong = "{ method: 'wallet_switchEthereumChain', params: [{ chainId: '0x38' }] }";
   expect(await heardBy(`((callback) => ethereum.sendAsync(${wrong}, callback))`)).toMatchObject([{ code: 4902 }]);
@@ -95,7 +97,7 @@ test('older Ethereum pages can use the methods from before EIP-1193', async () =
   const inTurn = [answered, failure(-32602), failure(-32602), failure(4902), answered];
   expect(await run(`ethereum.send(${list})`)).toMatchObject(inTurn);
   for (const name of ['send', 'sendAsync']) {
-    expect(await heardBy(`((callback) => ethereum.${name}(${list}, callback))`)).toMatchObject([null, inTurn]);
+    expect(await heardBy(`((callback) => ethereum.${name}(${list}, callback))`), name).toMatchObject([null, inTurn]);
   }
   run(`var heard = []; const note = (name) => ([account]) => heard.push(name + account);
     const gone = note('gone');
@@ -194,7 +196,7 @@ test.for(['ethereum', 'tron', 'tronLink', 'tronWeb'])(
   async (name) => {
     const { run, open } = openPage(ACCOUNT);
     for (const asked of ['', '{}', 'null', '"eth_accounts"', '[]', '{ method: 5 }']) {
-      await expect(run(`${name}.request(${asked})`)).rejects.toMatchObject({ code: -32602 });
+      await expect(run(`${name}.request(${asked})`), asked).rejects.toMatchObject({ code: -32602 });
     }
     expect(open).toHaveLength(0);
   },
@@ -218,7 +220,9 @@ test('of many simultaneous calls of a page, only 16 run at the same time', async
 test("a page's dialogs name the site, are limited in number and don't open while the wallet is asking", () => {
   const { run, dialogs, tell } = openPage(ACCOUNT);
   tell({ type: 'asking', isAsking: true });
-  expect(run("[confirm('Enter your PIN'), prompt('Enter your PIN')]")).toEqual([false, null]);
+  expect(run("confirm('Enter your PIN')")).toBe(false);
+  expect(run("prompt('Enter your PIN')")).toBeNull();
+  expect(dialogs).toEqual([]);
   tell({ type: 'asking', isAsking: false });
   run("for (let n = 0; n < 9; n++) alert('Hello')");
   expect(dialogs).toEqual(Array(3).fill('shop.io:\n\nHello'));
@@ -233,13 +237,12 @@ test("frames use the dialogs of their page if they belong to the same site, and 
       throw new Error('This is another site');
     },
   });
-  for (const [top, answers] of [
-    [page, [true, 'yes']],
-    [stranger, [false, null]],
-  ] as const) {
+  const askIn = (top: object) => {
     const frame = createContext({ top });
     const run = (code: string) => new Script(code).runInContext(frame);
     run(`var window = globalThis; ${frameScript}`);
-    expect(run("[confirm('Sure?'), prompt('Sure?')]")).toEqual(answers);
-  }
+    return { confirmed: run("confirm('Sure?')"), entered: run("prompt('Sure?')") };
+  };
+  expect(askIn(page)).toEqual({ confirmed: true, entered: 'yes' });
+  expect(askIn(stranger)).toEqual({ confirmed: false, entered: null });
 });

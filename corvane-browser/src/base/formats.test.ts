@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setTimeLanguage } from '@/i18n/times';
 import { getColor, groupData, gweiFormat } from './formats';
 import { findTerm, getTermsByLocation } from './terms';
@@ -7,14 +7,16 @@ afterEach(() => vi.unstubAllGlobals());
 
 test('visits are grouped by local day, in the order of the first visits', () => {
   const visit = (...at: [number, number, number, number]) => ({ update_at: new Date(...at).toISOString() });
-  const [late, early, dayBefore] = [visit(2026, 2, 5, 23), visit(2026, 2, 5, 0), visit(2026, 2, 4, 12)];
+  const late = visit(2026, 2, 5, 23);
+  const early = visit(2026, 2, 5, 0);
+  const dayBefore = visit(2026, 2, 4, 12);
   expect(groupData([late, dayBefore, early])).toEqual([
     { day: '05 Mar 2026', data: [late, early] },
     { day: '04 Mar 2026', data: [dayBefore] },
   ]);
+  onTestFinished(() => setTimeLanguage('en-us'));
   setTimeLanguage('pt-br');
   expect(groupData([{ update_at: new Date(2026, 11, 24).toISOString() }])[0]?.day).toBe('24 dez 2026');
-  setTimeLanguage('en-us');
 });
 
 test('amounts of wei are formatted in gwei', () => {

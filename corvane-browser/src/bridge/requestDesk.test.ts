@@ -1,10 +1,10 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { CANCELLED, type DappReply, type ReplyToPage } from '../types';
 
-const sandbox = await startWalletSandbox();
+const sandbox = await startWalletSandbox({ startingCoins: false });
 const { createRequestDesk } = await import('./requestDesk');
 const { getEstimatedFee } = await import('../sign/estimatedFee');
 
@@ -13,6 +13,11 @@ const ETH = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 const TRUSTED = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const URL = 'https://shop.io/cart';
+const BALANCE = 2n * 10n ** 18n;
+
+sandbox.chains.fund('TRX', TRON, 1n);
+sandbox.chains.fund('ETH', ETH, BALANCE);
+sandbox.chains.fund('ETH', ETH, 1n, USDT);
 
 const host = {
   address: TRON,
@@ -28,7 +33,7 @@ let heard: Record<string, DappReply> = {};
 let desk: ReturnType<typeof createRequestDesk>;
 
 beforeEach(() => {
-  vi.clearAllMocks();
+  vi.resetAllMocks();
   isCovered = false;
   heard = {};
   host.address = TRON;
@@ -95,6 +100,7 @@ test('only one request is open at a time, and it is answered only once', () => {
 
 test('a page that repeats its request after each refusal is silenced for 10 seconds, so that the user can leave', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   host.address = ETH;
   let decision: object = CANCELLED;
   host.onRequestAction.mockImplementation((_call, reply: ReplyToPage) => reply(decision));
@@ -128,8 +134,6 @@ test('a page that repeats its request after each refusal is silenced for 10 seco
   expect(await nag(2)).toHaveLength(1);
   decision = CANCELLED;
   expect(await nag(8)).toHaveLength(4);
-  host.onRequestAction.mockReset();
-  vi.useRealTimers();
 });
 
 test("a request is cancelled when its page is covered or replaced, and a covered page can't make new ones", () => {
@@ -222,7 +226,7 @@ test('a page that asks for an account of another chain lets the user choose one,
 test('read calls go to the node, calls that need a signature to the sign card, and unknown ones are refused', async () => {
   host.address = ETH;
   await call('eth_getBalance', [ETH, 'latest']);
-  expect(heard.eth_getBalance).toEqual({ result: '0x1bc16d674ec80000', error: null });
+  expect(heard.eth_getBalance).toEqual({ result: `0x${BALANCE.toString(16)}`, error: null });
   await call('eth_call', [{ to: USDT, data: '0x00' }, 'latest']);
   expect(heard.eth_call).toEqual(refusal(3));
   await call('tron_request', ['wallet/getaccount', { address: TRON, visible: true }, 'post']);
@@ -236,7 +240,8 @@ test('read calls go to the node, calls that need a signature to the sign card, a
   for (const method of ['eth_newFilter', 'eth_sendRawTransaction', 'toString', 'wallet_addEthereumChain']) {
     await call(method);
     // Libraries recognise this error by its exact message.
-    expect(heard[method]).toMatchObject({ error: { code: 4200, message: `The method ${method} does not exist.` } });
+    const message = `The method ${method} does not exist.`;
+    expect(heard[method], method).toMatchObject({ error: { code: 4200, message } });
   }
   expect(host.onRequestAction).not.toHaveBeenCalled();
 
@@ -263,12 +268,11 @@ test("a missing gas limit is estimated, and a transaction that would fail isn't 
   };
   const { high = 0 } = (await getEstimatedFee()) ?? {};
   const price = BigInt(high * 1e9);
-  const coins = 2n * 10n ** 18n;
   expect(await gasFor(1n, '0x')).toBe(21_000n);
   const ample = await gasFor(1n, '0x00');
   expect(ample).toBeGreaterThan(31_500n);
-  expect(await gasFor(coins - 25_000n * price, '0x00')).toBe(25_000n);
-  expect(await gasFor(coins - 10_000n * price, '0x00')).toBe((ample * 2n + 2n) / 3n);
+  expect(await gasFor(BALANCE - 25_000n * price, '0x00')).toBe(25_000n);
+  expect(await gasFor(BALANCE - 10_000n * price, '0x00')).toBe((ample * 2n + 2n) / 3n);
 
   await call('eth_sendTransaction', [{ from: ETH, to: USDT, data: '0x00' }]);
   expect(heard.eth_sendTransaction).toEqual(refusal(3));

@@ -17,14 +17,15 @@ test('a typed text is converted to a URL', () => {
 
 test('suggestions appear from three characters on, and a copied link always comes first', () => {
   const site = (title: string, url: string) => ({ title, url });
-  const [orchard, play, recent] = [
-    site('Orchard', 'https://orchard.io'),
-    site('Play', 'https://dice.io/(a'),
-    site('Recent', 'https://r.io'),
-  ];
+  const orchard = site('Orchard', 'https://orchard.io');
+  const play = site('Play', 'https://dice.io/(a');
+  const recent = site('Recent', 'https://r.io');
   const lists = { suggestions: [orchard, play], recents: [recent] };
   const match = (text: string, copied = '') => matchSuggestions(text, lists, { title: 'Clipboard link', text: copied });
-  expect([match(''), match('or'), match('ORCH'), match('e.io/(')]).toEqual([[recent], [], [orchard], [play]]);
+  expect(match('')).toEqual([recent]);
+  expect(match('or')).toEqual([]);
+  expect(match('ORCH')).toEqual([orchard]);
+  expect(match('e.io/(')).toEqual([play]);
   expect(match('', 'https://copied.io')).toEqual([site('Clipboard link', 'https://copied.io'), recent]);
   expect(match('', 'no address')).toEqual([recent]);
 });

@@ -24,22 +24,19 @@ test('permissions survive a restart of the wallet and expire on time', async () 
   list.add(SITE, 'TContract', 2000);
   list.add(SITE, null, 1500);
   list.add(SITE, 'TContract', 3000);
-  const [contract, message] = [
-    { address: 'TContract', expireAt: 3000 },
-    { address: null, expireAt: 1500 },
-  ];
+  const contract = { address: 'TContract', expireAt: 3000 };
+  const message = { address: null, expireAt: 1500 };
   await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [contract, message] }));
 
   const next = await open();
   await next.load();
   vi.setSystemTime(1500);
-  expect([next.isValid(SITE, null), next.isValid(`www.${SITE}`, null), next.isValid('constructor', null)]).toEqual([
-    true,
-    false,
-    false,
-  ]);
+  expect(next.isValid(SITE, null)).toBe(true);
+  expect(next.isValid(`www.${SITE}`, null)).toBe(false);
+  expect(next.isValid('constructor', null)).toBe(false);
   vi.setSystemTime(1501);
-  expect([next.isValid(SITE, null), next.isValid(SITE, 'TContract')]).toEqual([false, true]);
+  expect(next.isValid(SITE, null)).toBe(false);
+  expect(next.isValid(SITE, 'TContract')).toBe(true);
   await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [contract] }));
   next.remove(SITE, 'TContract');
   await vi.waitFor(async () => expect(await stored()).toEqual({ [SITE]: [] }));

@@ -24,7 +24,9 @@ const ETH_USDT = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
 const SITE = 'https://sunny.example/pay?x=1';
 const CANCELLED = { error: { message: 'Cancel action' } };
 const refused = (code: number) => [{ error: expect.objectContaining({ code }) }];
-const [INVALID, FAILED, BUSY] = [-32602, -32003, -32002].map(refused);
+const INVALID = refused(-32602);
+const FAILED = refused(-32003);
+const BUSY = refused(-32002);
 const YOU = TronWeb.address.fromPrivateKey('08'.repeat(32)) as string;
 const FRIEND = '0xCD2a3d9F938E13CD947Ec05AbC7FE734Df8DD826';
 const MINUTE = 60_000;
@@ -41,7 +43,8 @@ let flow: ReturnType<typeof createSignFlow>;
 beforeAll(async () => {
   await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
   const add = async (coin: typeof COIN.TRX | typeof COIN.ETH) => (await walletSdk.addAccount(PIN, coin, 0)).address;
-  [me, mine] = [await add(COIN.TRX), await add(COIN.ETH)];
+  me = await add(COIN.TRX);
+  mine = await add(COIN.ETH);
   chains.fund('TRX', me, BigInt(1000 * TRX));
   chains.fund('TRX', YOU, BigInt(TRX));
   chains.fund('ETH', mine, 10n ** 19n);
@@ -51,8 +54,10 @@ beforeEach(() => {
   flow = createSignFlow({ slide, alert });
 });
 afterEach(() => {
-  alert.mockClear();
-  slide.mockReset().mockResolvedValue(undefined);
+  vi.restoreAllMocks();
+  vi.resetAllMocks();
+  // Some tests give this site a permission to sign messages automatically.
+  autoSignList.remove(new URL(SITE).hostname, null);
 });
 
 type Request = Partial<DappRequest>;
@@ -171,7 +176,8 @@ test('if a call pays with one token and moves another, each amount has the decim
   const paid = { tokenId: '1000009', tokenValue: 3 };
   ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000), paid) });
   const signer = await shown();
-  expect([signer.amount, signer.asset()?.abbr]).toEqual(['0.000003', 'GIFT']);
+  expect(signer.amount).toBe('0.000003');
+  expect(signer.asset()?.abbr).toBe('GIFT');
   expect(signer.details).toContainEqual({ name: 'value', value: '2,500,000' });
 });
 
@@ -243,7 +249,7 @@ test('messages are signed with the prefix of their chain, exactly as the card sh
     ['0x00ff', Uint8Array.of(0, 255)],
   ] as const) {
     const { result } = (await agree({ family, type: 'signup', data })) as { result: string };
-    expect(verifyMessage(signed, result)).toBe(mine);
+    expect(verifyMessage(signed, result), data).toBe(mine);
   }
   ask({ family, type: 'signup', data: '0x00ff' });
   expect((await shown()).message).toBe('0x00ff');
@@ -301,10 +307,16 @@ test('typed data is shown field by field and signed as EIP-712 requires', async 
     message: { marks: Array(2_000).fill(0) },
   };
   const otherChain = { ...PERMIT, domain: { ...PERMIT.domain, chainId: 56 } };
-  for (const data of [otherChain, { ...PERMIT, message: {} }, 5, endless]) {
+  const unsuitable = {
+    'for another chain': otherChain,
+    'without a message': { ...PERMIT, message: {} },
+    'a number': 5,
+    'a list that is too long': endless,
+  };
+  for (const [name, data] of Object.entries(unsuitable)) {
     const { replies: heard, done } = provide('eth_signTypedData', mine, data);
     await done;
-    expect(heard).toEqual(INVALID);
+    expect(heard, name).toEqual(INVALID);
   }
 });
 
@@ -325,14 +337,11 @@ test('a plain text that looks like typed data is signed as plain text', async ()
 
 test("calls that can't be signed are refused immediately", async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  for (const [method, ...params] of [
-    ['eth_chainId'],
-    ['eth_sign', FRIEND, 'hello'],
-    ['personal_ecRecover', 'a', 'b'],
-  ]) {
-    const { replies, done } = provide(method as string, ...params);
+  const calls = { eth_chainId: [], eth_sign: [FRIEND, 'hello'], personal_ecRecover: ['a', 'b'] };
+  for (const [method, params] of Object.entries(calls)) {
+    const { replies, done } = provide(method, ...params);
     await done;
-    expect(replies).toEqual(INVALID);
+    expect(replies, method).toEqual(INVALID);
   }
 });
 
@@ -341,8 +350,8 @@ const erc20 = new Interface(['function approve(address spender, uint256 value)']
 test('an Ethereum transaction is sent at the fee that the user chose', async () => {
   const { replies } = provide('eth_sendTransaction', { to: FRIEND, value: '0xde0b6b3a7640000', gasPrice: '0x1' });
   const signer = await shown();
-  expect([signer.amount, signer.asset()?.abbr, signer.contractAddress]).toEqual(['1', 'ETH', FRIEND]);
-  expect([signer.contractMethod, signer.gasLimit]).toEqual(['', 21_000]);
+  expect(signer).toMatchObject({ amount: '1', contractAddress: FRIEND, contractMethod: '', gasLimit: 21_000 });
+  expect(signer.asset()?.abbr).toBe('ETH');
   signer.setFee?.(signer.feeOptions?.fast ?? 0);
   flow.confirm();
   await flow.takePin(PIN);
@@ -357,11 +366,8 @@ test('the card names the method of an Ethereum contract call, and ambiguous tran
   const data = erc20.encodeFunctionData('approve', [FRIEND, 5_000_000]);
   provide('eth_sendTransaction', { to: ETH_USDT, data, gas: '0x186a0' });
   const signer = await shown();
-  expect([signer.amount, signer.asset()?.abbr, signer.contractMethod]).toEqual([
-    '5',
-    'USDT',
-    'approve(address,uint256)',
-  ]);
+  expect(signer).toMatchObject({ amount: '5', contractMethod: 'approve(address,uint256)' });
+  expect(signer.asset()?.abbr).toBe('USDT');
   expect(signer.details).toEqual([
     { name: 'spender', value: FRIEND },
     { name: 'value', value: '5 USDT' },
@@ -386,9 +392,8 @@ test('a page receives the reason why its transaction failed, but never the PIN o
   expect(await agree(request)).toEqual({ result: null, error: expect.stringMatching(/fee/i) });
   expect(alert).not.toHaveBeenCalled();
   for (const reason of [`PIN ${PIN} was refused`, `Key ${'ab'.repeat(32)}`]) {
-    const build = vi.spyOn(walletSdk, 'triggerContract').mockRejectedValueOnce(new Error(reason));
-    expect(await agree(request)).toEqual({ result: null, error: 'signContract - ERROR' });
-    build.mockRestore();
+    vi.spyOn(walletSdk, 'triggerContract').mockRejectedValueOnce(new Error(reason));
+    expect(await agree(request), reason).toEqual({ result: null, error: 'signContract - ERROR' });
   }
 });
 
@@ -434,7 +439,8 @@ test('nothing is signed after the page was closed or the user went back from the
   // PIN again.
   flow.confirm();
   expect(await testing).toBe(true);
-  expect([flow.get().face, replies]).toEqual(['pin', []]);
+  expect(flow.get().face).toBe('pin');
+  expect(replies).toEqual([]);
 
   // The page is closed while the card slides out.
   let arrive = () => {};
@@ -445,14 +451,14 @@ test('nothing is signed after the page was closed or the user went back from the
   await new Promise((resolve) => setTimeout(resolve));
   expect(replies).toEqual([CANCELLED]);
   expect(sign).not.toHaveBeenCalled();
-  sign.mockRestore();
 });
 
 test('a cancelled request is refused, unless it is already being signed', async () => {
   const { replies } = ask({ type: 'signup', data: 'ab' });
   await shown();
   flow.cancel();
-  expect([flow.get().signer, replies]).toEqual([null, [CANCELLED]]);
+  expect(flow.get().signer).toBeNull();
+  expect(replies).toEqual([CANCELLED]);
 
   const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x6' }] });
   await shown();
@@ -465,7 +471,8 @@ test('a cancelled request is refused, unless it is already being signed', async 
   await shown();
   await answered(payment.replies);
   expect(payment.replies).toEqual([{ result: expect.stringMatching(/^0x/), error: null }]);
-  expect([flow.get().signer === null, next.replies]).toEqual([false, []]);
+  expect(flow.get().signer).not.toBeNull();
+  expect(next.replies).toEqual([]);
 });
 
 test("a page that cancels its request while the PIN is being typed doesn't receive the remaining digits", async () => {
@@ -495,6 +502,7 @@ test('requests of a page without a host name are refused', async () => {
 
 test('a permission signs later requests of the same site and contract without the card until it expires', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const message = { type: 'signup', data: 'ab' } as const;
   const first = ask(message);
   await shown();
@@ -544,7 +552,7 @@ test('a permission signs later requests of the same site and contract without th
   for (const request of others) {
     ask(request);
     await shown();
-    expect(flow.get().isAutoSign).toBe(false);
+    expect(flow.get().isAutoSign, JSON.stringify(request)).toBe(false);
     flow.cancel();
   }
 
@@ -552,7 +560,6 @@ test('a permission signs later requests of the same site and contract without th
   ask(message);
   await shown();
   expect(flow.get().isAutoSign).toBe(false);
-  vi.useRealTimers();
 });
 
 test("automatic signatures don't let a page ask for payments more often than its user can refuse them", async () => {

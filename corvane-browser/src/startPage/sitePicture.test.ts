@@ -1,12 +1,10 @@
 import { expect, test } from 'vitest';
 import { choosePicture } from './sitePicture';
 
-const [png, svg, icon, other] = [
-  'https://a.io/a.png',
-  'https://a.io/a.svg',
-  'https://a.io/1.ico',
-  'https://a.io/2.ico',
-];
+const png = 'https://a.io/a.png';
+const svg = 'https://a.io/a.svg';
+const icon = 'https://a.io/1.ico';
+const other = 'https://a.io/2.ico';
 
 test.for([
   ['a photo is preferred to icons', [png], [icon, other], { picture: png }],

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { walletSdk } from '@/wallet/sdk';
 import type { CategorySite } from './browserCms';
 import { arrangeSites, loadVotes, toggleVote } from './votes';
@@ -24,6 +24,7 @@ beforeEach(() => {
     },
   );
 });
+afterEach(() => vi.restoreAllMocks());
 
 const vote = (id: string) => store.dispatch(toggleVote(id, 'T1'));
 const countOf = (id: string) => store.getState().allVotes.find((entry) => entry.id === id)?.count;
@@ -41,7 +42,8 @@ test('several votes in quick succession are all saved, and a vote that fails is 
   await store.dispatch(loadVotes('T1'));
   await Promise.all([vote('a'), vote('b'), vote('a'), vote('c')]);
   expect(stored).toEqual(['early', 'b', 'c']);
-  expect([countOf('a'), countOf('b')]).toEqual(['5', '10']);
+  expect(countOf('a')).toBe('5');
+  expect(countOf('b')).toBe('10');
 
   vi.mocked(walletSdk.saveUserVote).mockRejectedValueOnce(new Error('offline'));
   await vote('a');

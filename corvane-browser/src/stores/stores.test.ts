@@ -71,11 +71,9 @@ test("a page that opens many URLs of its own site doesn't push other sites out o
 test('a favourite is found by the URL under which it was added', () => {
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io', title: 'A' });
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io/new' });
-  expect([
-    Bookmarks.isBookmark('https://a.io'),
-    Bookmarks.isBookmark('https://a.io/new'),
-    Bookmarks.isBookmark(''),
-  ]).toEqual([true, false, false]);
+  expect(Bookmarks.isBookmark('https://a.io')).toBe(true);
+  expect(Bookmarks.isBookmark('https://a.io/new')).toBe(false);
+  expect(Bookmarks.isBookmark('')).toBe(false);
   const { all } = Bookmarks;
   expect(all.records).toMatchObject([{ title: 'A', url: 'https://a.io/new' }]);
   Bookmarks.remove('https://b.io');
@@ -87,14 +85,16 @@ test('a reset leaves only one empty tab', async () => {
   State.init();
   State.siteRefs([{ url: 'https://a.io', ref: '?r=1' }]);
   const tab = State.add('https://a.io/x');
-  expect([State.index, State.tab?.url, State.tabs.length]).toEqual([1, 'https://a.io/x?r=1', 2]);
+  expect(State).toMatchObject({ index: 1, tab: { url: 'https://a.io/x?r=1' }, tabs: { length: 2 } });
   await State.remove(tab.id);
   expect(State.tabs).toHaveLength(1);
   visit('https://a.io');
   Bookmarks.save({ id: 'https://a.io', url: 'https://a.io' });
 
   await resetBrowser();
-  expect([Store.history.length, Bookmarks.all.length, State.index]).toEqual([0, 0, 0]);
+  expect(Store.history).toHaveLength(0);
+  expect(Bookmarks.all).toHaveLength(0);
+  expect(State.index).toBe(0);
   expect(State.tabs).toMatchObject([{ url: '', position: 0 }]);
 });
 
