@@ -40,7 +40,12 @@ const isFirstHalf = (code: number) => code >= 0xd800 && code < 0xdc00;
 function sumOf(text: string): string {
   const encoder = new TextEncoder();
   const sums: Sums = { sum: 0, sumOfSums: 0 };
-  let [length, added, rest] = [0, 0, 0];
+  /** Number of bytes so far. */
+  let length = 0;
+  /** Number of 32-bit integers that were added to the sums. */
+  let added = 0;
+  /** Number of bytes at the start of `bytes` that don't fill a 32-bit integer yet. */
+  let rest = 0;
   for (let start = 0; start < text.length; ) {
     let end = start + PART;
     if (isFirstHalf(text.charCodeAt(end - 1))) end--;

@@ -26,7 +26,8 @@ beforeEach(() => {
 });
 
 test('a file contains what was written before the page was left, in order', async () => {
-  const [page, memory] = [await openPage(), createMemoryFiles()];
+  const page = await openPage();
+  const memory = createMemoryFiles();
   await page.read('one');
   for (const driver of [page, memory]) {
     driver.replace('one', ['lost', 'lost', 'lost']);
