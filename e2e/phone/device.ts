@@ -55,6 +55,11 @@ export interface Device {
   /** The user's text size, as a factor of the normal size. */
   textScale: number;
   isOnline: boolean;
+  /**
+   * False if Android has closed the app's window to free memory, although the app still runs. Calls that need the
+   * window fail then.
+   */
+  hasWindow: boolean;
   /** True if the disk is full. Then nothing can be stored. */
   isFull: boolean;
   /**
@@ -105,6 +110,7 @@ export function createDevice(os: System, before?: Device): Device {
     clipboardLifetime: 0,
     textScale: 1,
     isOnline: true,
+    hasWindow: true,
     isFull: false,
     fingerprint: '',
     acceptsFingerprint: true,

@@ -22,6 +22,14 @@ test.for(SYSTEMS)('the wallet asks for the PIN after some time in the background
   await phone.see('home-title');
 });
 
+test("the wallet asks for the PIN even if Android can't say how the phone is held", async ({ openWallet }) => {
+  const phone = await openWallet('android');
+  await phone.goAway(60, () => {
+    phone.device.hasWindow = false;
+  });
+  await phone.see(LOCK);
+});
+
 test.for([
   ['android', '0.25', '1.25'],
   ['ios', '1.25', '2.25'],

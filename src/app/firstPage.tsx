@@ -37,7 +37,7 @@ export async function drawFirstPage(addressOf: (fontFile: number) => string) {
   const splashes: Record<string, string> = { new: draw(<PrivacyPolicyScreen onSuccess={() => {}} />) };
   for (const theme of Object.values(THEMES)) {
     setTheme(theme);
-    const lock = draw(<PinScreen componentId="" goBack={async () => {}} onKeysLost={() => {}} />);
+    const lock = draw(<PinScreen isPortrait componentId="" goBack={async () => {}} onKeysLost={() => {}} />);
     const { digitFilled } = getTheme().components.pinModal;
     splashes[lockSplash(theme)] = `<style>.typed > * { background: ${digitFilled} !important }</style>${lock}`;
   }

@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { lockPinModal, type PinModalOptions, pinModal } from '@/navigation/pin';
 import { currentLayout } from '@/platform/navigation/navigation';
 import { statusStore } from '@/wallet/status/statusStore';
-import { handleAppStateChange } from './lock';
+import { handleAppStateChange, lockAfterAbsence } from './lock';
 
-vi.mock('react-native', () => ({ Keyboard: { dismiss: vi.fn() }, Platform: { OS: 'web' } }));
+const appState = vi.hoisted(() => ({ currentState: 'active', addEventListener: vi.fn() }));
+vi.mock('react-native', () => ({ AppState: appState, Keyboard: { dismiss: vi.fn() }, Platform: { OS: 'web' } }));
 vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw));
 vi.useFakeTimers({ toFake: ['Date'] });
 
@@ -38,8 +39,26 @@ test.each([
   expect(overlays()).toEqual(expected);
 });
 
+test('the PIN screen opens in the same moment in which the app comes back, so that nothing is drawn or requested before', () => {
+  handleAppStateChange('background');
+  vi.setSystemTime(Date.now() + 60_000);
+  handleAppStateChange('active');
+  expect(overlays()).toEqual([LOCK]);
+});
+
+test('the wallet is also locked if the user left the app before the wallet had opened', () => {
+  handleAppStateChange('active');
+  appState.currentState = 'background';
+  lockAfterAbsence();
+  vi.setSystemTime(Date.now() + 60_000);
+  const [, report] = appState.addEventListener.mock.lastCall ?? [];
+  report('active');
+  expect(overlays()).toEqual([LOCK]);
+});
+
 test("locking the wallet cancels an open PIN request, and a wallet that is already locked isn't locked twice", async () => {
-  const [onCancel, onSuccess] = [vi.fn(), vi.fn()];
+  const onCancel = vi.fn();
+  const onSuccess = vi.fn();
   await pinModal({ onCancel, onSuccess });
   const late = optionsOf(OPERATION);
   await goAway(30_000);

@@ -1,8 +1,9 @@
 /** Locks the wallet when the app comes back after some time in the background. */
 import { Keyboard } from 'react-native';
 import { ASK_PIN_TIME_LIMIT } from '@/config/constants';
+import { logError } from '@/config/logging';
 import { isLocked, lockPinModal, testPin } from '@/navigation/pin';
-import type { AppStateName } from '@/platform/appState';
+import { type AppStateName, isAppInFront, onAppStateChange } from '@/platform/appState';
 import { statusStore } from '@/wallet/status/statusStore';
 
 let lastState: AppStateName | undefined;
@@ -24,5 +25,14 @@ export function handleAppStateChange(state: AppStateName) {
   const isLong = away >= ASK_PIN_TIME_LIMIT || away < 0;
   if (before === undefined || before === 'active' || !isLong || !statusStore.alwaysAskPin || isLocked()) return;
   Keyboard.dismiss();
-  lockPinModal({ testInput: testPin });
+  lockPinModal({ testInput: testPin }).catch((error) => logError('cv_pinModal_error', error));
+}
+
+/**
+ * Starts to watch how long the app is in the background. Must be called as soon as the PIN was entered or a wallet was
+ * created. The user may leave the app while the wallet is still loading, or may have left it already.
+ */
+export function lockAfterAbsence() {
+  if (!isAppInFront()) handleAppStateChange('background');
+  onAppStateChange(handleAppStateChange);
 }

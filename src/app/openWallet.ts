@@ -6,7 +6,6 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { screenAs } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
-import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
 import { resumeBroadcasts } from '@/services/chains/broadcast';
@@ -18,7 +17,6 @@ import { syncLanguages } from '@/store/slices/translations';
 import { store } from '@/store/store';
 import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
-import { handleAppStateChange } from './lock';
 
 export { wipeForgottenSecrets } from '@/scenes/security/copySecret';
 
@@ -101,7 +99,6 @@ async function appendBottomTabs(isFirstTime = false) {
     ],
     selected: scenes.homeTabIndex,
   });
-  onAppStateChange(handleAppStateChange);
   // Checks the pending transactions again. The app has already done that when it started, but a browser may have been
   // offline then.
   resumeBroadcasts();

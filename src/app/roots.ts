@@ -8,6 +8,7 @@ import { leaveLock, lockPinModal, testPin } from '@/navigation/pin';
 import { setRoot } from '@/platform/navigation/navigation';
 import { keyValueStorage } from '@/wallet/keyValueStorage';
 import { statusStore } from '@/wallet/status/statusStore';
+import { lockAfterAbsence } from './lock';
 
 export async function appInit() {
   if (statusStore.isActive) {
@@ -20,8 +21,15 @@ export async function appInit() {
   }
 }
 
-const openWallet = async (pin: string) => (await import('./openWallet')).openWallet(pin);
-const openNewWallet = async () => (await import('./openWallet')).openNewWallet();
+async function openWallet(pin: string) {
+  lockAfterAbsence();
+  await (await import('./openWallet')).openWallet(pin);
+}
+
+async function openNewWallet() {
+  lockAfterAbsence();
+  await (await import('./openWallet')).openNewWallet();
+}
 
 async function showOnboarding() {
   const isLost = await keyValueStorage.get(WALLET_LOST);

@@ -3,8 +3,6 @@ import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { trackScreen } from '@/platform/analytics';
 import { dismissOverlay, onVisibilityChange, showOverlay } from '@/platform/navigation/navigation';
-import { isLocking } from '@/platform/navigation/useIsSeen';
-import { currentOrientation } from '@/platform/orientation';
 import { restartApp } from '@/platform/restart';
 import { idOfModal, screenAs } from './open';
 
@@ -58,8 +56,9 @@ export const followScreens = () =>
 const close = (overlay: Overlay) => dismissOverlay(overlay.id).catch((error) => logError('cv_pinModal_error', error));
 
 /**
- * Opens the PIN screen. Calls `onSuccess` and `goBack` only if this request for the PIN hasn't been cancelled
- * meanwhile. For example, the wallet cancels the request of an operation when it locks itself.
+ * Opens the PIN screen. Mustn't wait for anything before that: if the phone refused to reply, the wallet would stay
+ * unlocked. Calls `onSuccess` and `goBack` only if this request for the PIN hasn't been cancelled meanwhile. For
+ * example, the wallet cancels the request of an operation when it locks itself.
  */
 async function show(overlay: Overlay, options: PinModalOptions) {
   overlay.options = options;
@@ -76,8 +75,6 @@ async function show(overlay: Overlay, options: PinModalOptions) {
   };
   const { goBack, shouldGoBack = false, onSuccess, ...request } = options;
   try {
-    // An iPhone reports the orientation "UNKNOWN" at first, which counts as portrait.
-    const isPortrait = !(await currentOrientation()).includes('LANDSCAPE');
     const screen = screenAs('overlay', overlay.id, 'pin', {
       currentScreen,
       screensRotation: [idOfModal('tronwebview.tronwebbrowser')],
@@ -86,7 +83,6 @@ async function show(overlay: Overlay, options: PinModalOptions) {
       onKeysLost: restartApp,
       ...request,
       shouldGoBack,
-      isPortrait,
       onSuccess: (pin) => end(() => onSuccess?.(pin)),
     });
     await showOverlay({ ...screen, leave: shouldGoBack ? () => end(goBack) : undefined });
@@ -125,15 +121,14 @@ function cancelOperation() {
   const { options } = operation;
   if (!options) return;
   operation.options = null;
-  close(operation);
+  void close(operation);
   options.onCancel?.();
 }
 
 export const isLocked = () => lock.options !== null;
 
 export async function lockPinModal(options: PinModalOptions = {}) {
-  isLocking.set(true);
-  await show(lock, options).finally(() => isLocking.set(false));
+  await show(lock, options);
   requestAnimationFrame(() => {
     cancelOperation();
     options.onShow?.();

@@ -38,7 +38,10 @@ export function smallExpoModules(
     },
     ExpoAsset: { downloadAsync: async (url: string) => url },
     ExpoScreenOrientation: {
-      getOrientationAsync: async () => (device.width > device.height ? 3 : 1),
+      async getOrientationAsync() {
+        if (!device.hasWindow) throw new Error('The current activity is no longer available');
+        return device.width > device.height ? 3 : 1;
+      },
       ...noOps('lockAsync'),
     },
     ExpoApplication: {

@@ -24,7 +24,10 @@ import { unlockSensor } from './unlockSensor';
 
 interface Props extends ScreenProps, Omit<PinModalOptions, 'goBack'> {
   onKeysLost: () => void;
-  /** Orientation of the phone when the screen opened. */
+  /**
+   * Whether the screen is first drawn in portrait. By default, the size of the app's window decides. Needed when the
+   * screen is drawn without a window, for the built web page.
+   */
   isPortrait?: boolean;
 }
 
@@ -53,7 +56,7 @@ export default function PinScreen(props: Props) {
   const entry = useConstant(() => createPinEntry({ ...props, prepareTest, onRefused: refuse, onFailed: setFailure }));
   const { digits, isDoubleChecking, isTesting } = useSyncExternalStore(entry.subscribe, entry.get, entry.get);
   const [biometryType, setBiometryType] = useState<BiometricSensor>('none');
-  const isUpright = useIsPortrait(props.isPortrait ?? true);
+  const isUpright = useIsPortrait(props.isPortrait);
 
   useEffect(() => {
     Keyboard.dismiss();
