@@ -75,6 +75,8 @@ export interface Device {
   /** A link and a notification that the user has tapped, but that the app hasn't received yet. */
   link: string | null;
   openedPush: object | null;
+  /** The id that the push service has assigned to the app, or "" until the app first starts the service. */
+  pushId: string;
 
   // Record of what the app did.
   /** Ids of all screens that the app has shown. */
@@ -117,6 +119,7 @@ export function createDevice(os: System, before?: Device): Device {
     scheme: 'light',
     link: null,
     openedPush: null,
+    pushId: before?.pushId ?? '',
     permissionAnswers: new Map(),
     screens: new Set<string>(),
     alerts: [],

@@ -6,6 +6,7 @@ import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { screenAs } from '@/navigation/open';
 import { scenes } from '@/navigation/scenes';
+import { onAppStateChange } from '@/platform/appState';
 import { setRoot } from '@/platform/navigation/navigation';
 import { startPush } from '@/platform/push';
 import { resumeBroadcasts } from '@/services/chains/broadcast';
@@ -15,6 +16,7 @@ import { fetchPortfolio, loadPorfolioBanners, resetPortfolioTimer } from '@/stor
 import { loadReview } from '@/store/slices/review';
 import { syncLanguages } from '@/store/slices/translations';
 import { store } from '@/store/store';
+import { openAccountsStore } from '@/wallet/accountsStore';
 import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 
@@ -26,30 +28,49 @@ export async function openWallet(pin: string) {
   const migration = controller.runCoinMigration(pin).catch((error) => void logError('navigation_error', error));
   await controller.runReferralMigration();
   await appendBottomTabs();
-  controller.initConfigs(pin);
-  migration.then((areAccountsNew) => {
+  void controller.initConfigs(pin);
+  void migration.then((areAccountsNew) => {
     if (!areAccountsNew) return;
     // The balances on the home screen were fetched without the new accounts, so they are fetched again.
     store.dispatch(resetPortfolioTimer());
-    store.dispatch(fetchPortfolio());
+    void store.dispatch(fetchPortfolio());
   });
 }
 
 /** Opens a wallet that was just created or restored. */
 export async function openNewWallet() {
   const controller = await getSecretsController();
-  controller.runReferralMigration();
+  void controller.runReferralMigration();
   await appendBottomTabs(true);
 }
 
 /** Delay before the push notifications are set up, in milliseconds, so that the tabs are drawn sooner. */
 const PUSH_DELAY = 3_000;
 
-const followPush = () =>
+/** The push id that the back end for notifications has confirmed since the app started. */
+let confirmedPushId = '';
+
+/**
+ * Registers this device with its push id, unless that has succeeded since the app started. A new wallet is registered
+ * before the push service has assigned an id, and nobody can be notified without one.
+ */
+async function registerPushId() {
+  const { oneSignalId } = statusStore;
+  if (!oneSignalId || oneSignalId === confirmedPushId) return;
+  if (await openAccountsStore().registerDevice()) confirmedPushId = oneSignalId;
+}
+
+function followPush() {
   startPush(({ userId, enabled }) => {
     if (userId) statusStore.oneSignalId = userId;
     statusStore.notificationEnabled = enabled;
+    void registerPushId();
   });
+  // The registration may have failed, for example because the phone was offline. Tries again when the user returns.
+  onAppStateChange((state) => {
+    if (state === 'active') void registerPushId();
+  });
+}
 
 async function appendBottomTabs(isFirstTime = false) {
   const { dispatch } = store;
@@ -101,7 +122,7 @@ async function appendBottomTabs(isFirstTime = false) {
   });
   // Checks the pending transactions again. The app has already done that when it started, but a browser may have been
   // offline then.
-  resumeBroadcasts();
+  resumeBroadcasts().catch((error) => logError('navigation_error', error));
   // Asks for permission to send notifications. The app doesn't ask earlier, because somebody without a wallet has
   // nothing to be notified about.
   setTimeout(followPush, PUSH_DELAY);

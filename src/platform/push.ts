@@ -1,5 +1,6 @@
 /** Push notifications through OneSignal. They are disabled if the settings contain no OneSignal key. */
 import { type NotificationClickEvent, OneSignal } from 'react-native-onesignal';
+import { logError } from '@/config/logging';
 import { setting } from '@/config/settings';
 
 export interface PushStatus {
@@ -27,20 +28,23 @@ export function startPush(onStatus: (status: PushStatus) => void) {
   OneSignal.InAppMessages.setPaused(true);
 
   const { pushSubscription } = OneSignal.User;
-  const report = async () =>
-    onStatus({
-      userId: (await pushSubscription.getIdAsync()) ?? '',
-      enabled: await pushSubscription.getOptedInAsync(),
-    });
+  async function report() {
+    try {
+      const userId = (await pushSubscription.getIdAsync()) ?? '';
+      onStatus({ userId, enabled: await pushSubscription.getOptedInAsync() });
+    } catch (error) {
+      logError('cv_push_error', error);
+    }
+  }
   pushSubscription.addEventListener('change', report);
-  report();
+  void report();
 
   OneSignal.Notifications.addEventListener('click', ({ notification }: NotificationClickEvent) => {
     const data = { ...notification.additionalData };
     if (!openedListeners.size) unhandledData = data;
     for (const listener of openedListeners) listener(data);
   });
-  OneSignal.Notifications.requestPermission(false);
+  OneSignal.Notifications.requestPermission(false).catch((error) => logError('cv_push_error', error));
 }
 
 /**

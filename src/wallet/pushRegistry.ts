@@ -8,6 +8,18 @@ import { setting } from '@/config/settings';
 const address = (path: string) => `${setting('NOTIFICATION_API')}/v1${path}`;
 const headers = () => ({ 'x-api-key': setting('NOTIFICATION_KEY') });
 
+let lastRequest: Promise<unknown> = Promise.resolve();
+
+/**
+ * Sends a request when the reply to the previous one has arrived, or when that one has failed. Otherwise an older list
+ * of addresses could arrive last and replace the newer one.
+ */
+function inOrder(send: () => Promise<unknown>) {
+  const request = lastRequest.then(send);
+  lastRequest = request.catch(() => {});
+  return request;
+}
+
 export const subscribe = (
   notificationId: string,
   deviceId: string,
@@ -17,13 +29,17 @@ export const subscribe = (
   os: string,
   coreVersion: string,
 ) =>
-  requestJson<unknown>(address('/save-device'), {
-    headers: headers(),
-    body: { notificationId, deviceId, mainAddress, addresses, appVersion, os, coreVersion },
-  });
+  inOrder(() =>
+    requestJson<unknown>(address('/save-device'), {
+      headers: headers(),
+      body: { notificationId, deviceId, mainAddress, addresses, appVersion, os, coreVersion },
+    }),
+  );
 
 export const unsubscribe = (deviceId: string) =>
-  requestJson<unknown>(address(`/delete-device/${encodeURIComponent(deviceId)}`), {
-    method: 'DELETE',
-    headers: headers(),
-  });
+  inOrder(() =>
+    requestJson<unknown>(address(`/delete-device/${encodeURIComponent(deviceId)}`), {
+      method: 'DELETE',
+      headers: headers(),
+    }),
+  );

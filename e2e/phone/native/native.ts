@@ -40,7 +40,7 @@ export function createNative({ device, note, timers, views, windows, sandboxUrl,
   const { os } = device;
   const { permissions, whileRunning, restart } = options;
   const lacks = (name: string) => note('no module', name);
-  const push = pushModule(device);
+  const push = pushModule(device, options.setTimeout);
   const database = databaseModule(device);
 
   const react: Record<string, FakeModule | null> = {

@@ -1,10 +1,18 @@
 /** Fake for the client of the push service. */
+import { randomUUID } from 'node:crypto';
 import type { Device } from '../device';
+import type { Timers } from '../timers';
 import { type FakeModule, noOps } from './twins';
 
 type Listener = (payload: unknown) => void;
 
-export function pushModule(device: Device): { module: FakeModule; tap: (data: object) => void } {
+/** Milliseconds until the push service has assigned an id to a new phone. */
+const ID_DELAY = 200;
+
+export function pushModule(
+  device: Device,
+  setTimeout: Timers['setTimeout'],
+): { module: FakeModule; tap: (data: object) => void } {
   const listeners = new Map<string, Set<Listener>>();
   /** Returns an event in the library's newer form: a function that adds a listener and returns the subscription. */
   const event = (name: string) => (listener: Listener) => {
@@ -31,9 +39,18 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
     device.openedPush = null;
     for (const listener of listeners.get('onNotificationClicked') ?? []) listener({ notification, result: {} });
   };
+  function assignId() {
+    device.pushId = randomUUID();
+    const current = { id: device.pushId, token: 'token', optedIn: true };
+    const previous = { id: '', token: '', optedIn: false };
+    for (const listener of listeners.get('onSubscriptionChanged') ?? []) listener({ previous, current });
+  }
   return {
     module: {
-      ...noOps('initialize', 'paused', 'addPushSubscriptionObserver', 'addUserStateObserver', 'addPermissionObserver'),
+      initialize() {
+        if (!device.pushId) setTimeout(assignId, ID_DELAY);
+      },
+      ...noOps('paused', 'addPushSubscriptionObserver', 'addUserStateObserver', 'addPermissionObserver'),
       ...noOps('addNotificationForegroundLifecycleListener', 'addInAppMessageClickListener'),
       ...noOps('addInAppMessagesLifecycleListener'),
       ...Object.fromEntries(EVENTS.map((name) => [name, event(name)])),
@@ -42,7 +59,7 @@ export function pushModule(device: Device): { module: FakeModule; tap: (data: ob
         isListening = true;
         queueMicrotask(tell);
       },
-      getPushSubscriptionId: async () => 'subscription',
+      getPushSubscriptionId: async () => device.pushId || null,
       getPushSubscriptionToken: async () => 'token',
       getOptedIn: async () => true,
       hasNotificationPermission: async () => false,

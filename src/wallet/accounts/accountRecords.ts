@@ -208,10 +208,10 @@ export class AccountRecords extends RecordStore<AccountsSchema, 'Account2'> {
   // --- Push notifications ---
 
   /**
-   * Registers this device for push notifications about the user's accounts, except hidden and watch-only ones. Never
-   * throws.
+   * Registers this device for push notifications about the user's accounts, except hidden and watch-only ones. Resolves
+   * with whether the back end has confirmed it. Never throws.
    */
-  async registerDevice() {
+  async registerDevice(): Promise<boolean> {
     try {
       const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;
       const addresses = accounts.map(registrationAddress);
@@ -225,8 +225,10 @@ export class AccountRecords extends RecordStore<AccountsSchema, 'Account2'> {
         deviceOS,
         Version,
       );
+      return true;
     } catch (error) {
       logError('pelora_subscribe_error', error);
+      return false;
     }
   }
 
