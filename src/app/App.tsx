@@ -15,14 +15,16 @@ import { launch } from './launch';
 import { ScreenFrame } from './ScreenFrame';
 import { TabBar } from './TabBar';
 
+/**
+ * Loads the code that the first screen doesn't need. Then clears the clipboard if it still contains a secret that the
+ * user copied earlier. A browser has to fetch this code as a second script file. If that fails, the error is ignored,
+ * because the code is fetched again when it is needed.
+ */
+const loadWallet = () =>
+  void import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets()).catch(() => {});
+
 function App() {
-  // Loads the code that the first screen doesn't need. Then clears the clipboard if it still contains a secret that the
-  // user copied earlier. A browser has to fetch this code as a second script file. If that fails, the error is ignored,
-  // because the code is fetched again when it is needed.
-  useEffect(() => {
-    const load = () => import('./openWallet').then(({ wipeForgottenSecrets }) => wipeForgottenSecrets());
-    requestAnimationFrame(() => void load().catch(() => {}));
-  }, []);
+  useEffect(() => void requestAnimationFrame(loadWallet), []);
   return (
     <AppFrame>
       <StatusBar style={getTheme().components.navigation.statusBar.style} />

@@ -7,6 +7,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
 import { selectTab, type Tabs } from '@/platform/navigation/navigation';
+import { useConstant } from '@/platform/useConstant';
 
 const HEIGHT = 56;
 const MARK = 24;
@@ -44,7 +45,7 @@ export function TabBar({ tabs, selected }: Tabs) {
 
 /** The coloured line above the icon of the selected tab. Slides to another tab when that is selected. */
 function Mark({ count, selected }: { count: number; selected: number }) {
-  const [place] = useState(() => new Animated.Value(selected));
+  const place = useConstant(() => new Animated.Value(selected));
   const [width, setWidth] = useState(0);
   useEffect(() => {
     const duration = motionTime(150);

@@ -40,7 +40,8 @@ export async function launch() {
   rememberSplash(statusStore.isActive ? lockSplash(theme) : '');
   await appInit();
   setTimeout(() => {
-    statusStore.service.syncData();
-    resumeBroadcasts().catch((error) => logError('navigation_error', error));
+    const report = (error: unknown) => logError('navigation_error', error);
+    statusStore.service.syncData().catch(report);
+    resumeBroadcasts().catch(report);
   }, BACKGROUND_DELAY);
 }

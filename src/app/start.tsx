@@ -35,10 +35,11 @@ async function load(): Promise<ReactNode> {
 }
 
 export function start() {
-  keepSplash();
-  lockPortrait();
+  const report = (error: unknown) => logError('navigation_error', error);
+  keepSplash().catch(report);
+  lockPortrait().catch(report);
   dragWithMouse();
-  load()
+  void load()
     .catch(async (error: Error) => {
       logError('navigation_error', error);
       const recovery = error instanceof UnreadableFile && error.isDamaged ? await findRecovery(error.path) : undefined;

@@ -10,7 +10,7 @@ setScreens(screens);
 export const typePins = (pin: string) =>
   subscribeLayout(() => {
     for (const { name, props } of currentLayout().overlays) {
-      if (name === 'pin') (props as PinModalOptions).onSuccess?.(pin);
+      if (name === 'pin') void (props as PinModalOptions).onSuccess?.(pin);
     }
   });
 

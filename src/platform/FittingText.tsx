@@ -27,7 +27,7 @@ export function FittingText({ style, ...props }: TextProps) {
   return (
     <>
       <Text
-        {...(props.numberOfLines && { maxFontSizeMultiplier: LARGEST })}
+        maxFontSizeMultiplier={props.numberOfLines ? LARGEST : undefined}
         {...props}
         style={own ? [style, own] : style}
       />

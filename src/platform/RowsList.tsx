@@ -2,7 +2,8 @@
 import type { Ref } from 'react';
 import { FlatList, type FlatListProps } from 'react-native';
 
-export interface RowsListProps<Item> extends FlatListProps<Item> {
+/** `extraData` is missing, because rows are drawn again whenever `renderItem` changes. */
+export interface RowsListProps<Item> extends Omit<FlatListProps<Item>, 'extraData'> {
   getItemLayout: NonNullable<FlatListProps<Item>['getItemLayout']>;
   ref?: Ref<Pick<FlatList<Item>, 'scrollToIndex'>>;
 }

@@ -24,13 +24,14 @@ import { screenSize } from './screen';
 /** Number of additional rows that are drawn above and below the visible area. */
 const SPARE = 8;
 
+const indexAsKey = (_: unknown, index: number) => String(index);
+
 export function RowsList<Item>({
   ref,
   data,
   renderItem,
   getItemLayout,
-  keyExtractor = (_, index) => String(index),
-  extraData,
+  keyExtractor = indexAsKey,
   ListHeaderComponent,
   ListEmptyComponent,
   ListFooterComponent,
@@ -68,13 +69,14 @@ export function RowsList<Item>({
   const [{ top, bottom }, setEdges] = useState(() => ({ top: 0, bottom: rowAt(screenSize().height) }));
   const first = Math.max(0, Math.min(top, items.length - 1) - SPARE);
 
-  function updateRows() {
+  function updateRows(rows: readonly Item[]) {
     // React Native reports the end of a scroll with a delay. The list may already be unmounted then.
     if (!block.current) return;
     const screen = (outerScroller.current ?? elementOf(scroller.current?.getScrollableNode())).getBoundingClientRect();
     const from = screen.top - elementOf(block.current).getBoundingClientRect().top;
     const to = from + screen.height;
-    const [firstRow, lastRow] = [rowAt(from), rowAt(to)];
+    const firstRow = rowAt(from);
+    const lastRow = rowAt(to);
     // Redraws the list only when new rows become visible. Rows that are no longer visible are removed in the same
     // update, which saves a second one.
     if (firstRow < top || lastRow > bottom) {
@@ -84,7 +86,7 @@ export function RowsList<Item>({
       else draw();
     }
 
-    const viewableItems = items.slice(firstRow, lastRow + 1).flatMap((item, count): ViewToken<Item>[] => {
+    const viewableItems = rows.slice(firstRow, lastRow + 1).flatMap((item, count): ViewToken<Item>[] => {
       const index = firstRow + count;
       const row = place(index);
       const onScreen = Math.min(row.top + row.height, to) - Math.max(row.top, from);
@@ -97,16 +99,20 @@ export function RowsList<Item>({
     if (isNearEnd && end > 0 && reportedEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
     reportedEnd.current = isNearEnd ? end : undefined;
   }
-  const updateOnOuterScroll = useEffectEvent(() => flushSync(updateRows));
+  const updateOnOuterScroll = useEffectEvent(() => flushSync(() => updateRows(items)));
+  const updateForNewData = useEffectEvent((newData: typeof data) => updateRows(Array.from(newData ?? [])));
   useLayoutEffect(() => {
     if (scrollEnabled !== false) return;
     const element = scrollerAround(elementOf(block.current));
     const updateOnScroll = () => updateOnOuterScroll();
     outerScroller.current = element;
     element.addEventListener('scroll', updateOnScroll, { passive: true });
-    return () => element.removeEventListener('scroll', updateOnScroll);
-  }, []);
-  useLayoutEffect(updateRows, [data]);
+    return () => {
+      outerScroller.current = null;
+      element.removeEventListener('scroll', updateOnScroll);
+    };
+  }, [scrollEnabled]);
+  useLayoutEffect(() => updateForNewData(data), [data]);
 
   useImperativeHandle(ref, () => ({
     scrollToIndex: ({ index, animated }) =>
@@ -128,7 +134,6 @@ export function RowsList<Item>({
             index={first + count}
             {...place(first + count)}
             renderItem={renderItem}
-            extraData={extraData}
           />
         ))}
       </View>
@@ -142,7 +147,7 @@ export function RowsList<Item>({
       ref={scroller}
       scrollEventThrottle={1}
       onScroll={(event) => {
-        flushSync(updateRows);
+        flushSync(() => updateRows(items));
         onScroll?.(event);
       }}
     >
@@ -169,8 +174,6 @@ interface RowProps<Item> {
   top: number;
   height: number;
   renderItem?: ListRenderItem<Item> | null;
-  /** Other data that the rows show, besides their items. All rows are drawn again when it changes. */
-  extraData: unknown;
 }
 
 const separators = { highlight() {}, unhighlight() {}, updateProps() {} };

@@ -1,6 +1,6 @@
 /** Shows the camera's picture and reads QR codes. */
 import { Camera, CameraView } from 'expo-camera';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: an iPhone never calls it
 import { PermissionsAndroid, StyleSheet, View } from 'react-native';
 import { onAppStateChange } from './appState';
@@ -53,8 +53,9 @@ export function QrScanner(props: QrScannerProps) {
   const [authorized, setAuthorized] = useState<boolean>();
   const codeRead = useRef(false);
 
+  const ask = useEffectEvent(() => askForCamera(permission));
   useEffect(() => {
-    askForCamera(permission).then(setAuthorized, () => setAuthorized(false));
+    ask().then(setAuthorized, () => setAuthorized(false));
   }, []);
   // Checks the permission again when the app returns to the foreground, because the user may have granted it in the
   // phone's settings.

@@ -36,17 +36,19 @@ export function QrScanner({ onCode, paused = false, torch = false, notAuthorized
     if (!camera || camera === 'refused' || paused) return;
     let stop = () => {};
     let reading = true;
-    loadReader().then(({ QRCanvas, frameLoop }) => {
+    async function read(opened: QRCamera) {
+      const { QRCanvas, frameLoop } = await loadReader();
       if (!reading || !video.current) return;
       const canvas = new QRCanvas();
       stop = frameLoop(async () => {
-        const text = await camera.readFrame(canvas, true);
+        const text = await opened.readFrame(canvas, true);
         if (!reading || typeof text !== 'string') return;
         reading = false;
         stop();
         report(text);
       }, video.current);
-    });
+    }
+    read(camera).catch(() => setCamera('refused'));
     return () => {
       reading = false;
       stop();

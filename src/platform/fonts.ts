@@ -22,5 +22,5 @@ const load = (fonts: Record<string, number>) => loadAsync(fonts).catch(() => {})
 /** Resolves when the fonts of the first screen are loaded or couldn't be loaded. */
 export async function loadTextFonts(): Promise<void> {
   await load(FIRST);
-  load(FURTHER);
+  void load(FURTHER);
 }

@@ -40,11 +40,16 @@ export function formatInvoiceData({
   currency = '',
 }: InvoiceFields): InvoiceData {
   const isReadable =
-    [address, data, tokenName, currency].every(isText) && [amount, tokenId ?? ''].every(isTextOrNumber);
+    isText(address) &&
+    isText(data) &&
+    isText(tokenName) &&
+    isText(currency) &&
+    isTextOrNumber(amount) &&
+    (tokenId === null || isTextOrNumber(tokenId));
   if (!isReadable) throw new TypeError('The fields of an invoice must be texts');
   // Removes line breaks, because with many of them the sender of the request could push important details off the
   // screen.
-  const description = String(data).replace(/\s+/g, ' ').trim();
+  const description = data.replace(/\s+/g, ' ').trim();
   return {
     qrCodeAddress: address,
     qrCodeAmount: amount,
@@ -52,7 +57,7 @@ export function formatInvoiceData({
     tokenId: tokenId === null ? null : readId(String(tokenId)),
     tokenName,
     qrCodeCurrency: currency,
-  } as InvoiceData;
+  };
 }
 
 /**

@@ -3,10 +3,13 @@
  * newer, and 0 if both are the same. Throws if a text has another format.
  */
 export function compareVersions(one: string, other: string): number {
-  const numbers = [one, other].map((version) => {
-    if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`Not a version: ${version}`);
-    return version.split('.').map(Number);
-  });
-  const [first = [], second = []] = numbers;
-  return first.map((number, index) => number - (second[index] as number)).find((difference) => difference !== 0) ?? 0;
+  const first = numbersOf(one);
+  const second = numbersOf(other);
+  return first.major - second.major || first.minor - second.minor || first.patch - second.patch;
+}
+
+function numbersOf(version: string) {
+  if (!/^\d+\.\d+\.\d+$/.test(version)) throw new Error(`Not a version: ${version}`);
+  const [major = 0, minor = 0, patch = 0] = version.split('.').map(Number);
+  return { major, minor, patch };
 }

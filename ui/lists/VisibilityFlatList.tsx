@@ -18,7 +18,8 @@ interface Info<Item> {
   index: number;
 }
 
-type OwnSettings = 'renderItem' | 'viewabilityConfig' | 'onViewableItemsChanged' | 'viewabilityConfigCallbackPairs';
+type OwnSettings =
+  'renderItem' | 'extraData' | 'viewabilityConfig' | 'onViewableItemsChanged' | 'viewabilityConfigCallbackPairs';
 
 interface Props<Item extends Row> extends Omit<FlatListProps<Item>, OwnSettings> {
   renderItem: (info: Info<Item>) => ReactElement | null;

@@ -23,7 +23,15 @@ const doNothing = () => {};
  * A window above the wallet's screens. While the wallet asks for the PIN, the window is closed, because it would cover
  * the PIN pad.
  */
-export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDismiss, children, ...props }: Props) {
+export function Modal({
+  visible = true,
+  animationType,
+  onRequestClose = doNothing,
+  onShow,
+  onDismiss,
+  children,
+  ...props
+}: Props) {
   const isInTheWay = useIsPinAsked();
   const { isShown, ...turn } = useTurn(visible && !isInTheWay);
   // In a browser, React Native's modal keeps the keyboard focus until it has faded out. An input that the user taps in
@@ -37,7 +45,7 @@ export function Modal({ visible = true, onRequestClose = doNothing, onShow, onDi
   return (
     <ToolkitModal
       {...props}
-      {...(isMotionReduced() && { animationType: 'none' })}
+      animationType={isMotionReduced() ? 'none' : animationType}
       visible={isShown}
       onRequestClose={onRequestClose}
       onShow={(event) => {

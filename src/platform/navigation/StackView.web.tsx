@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { Animated, StyleSheet, type View, type ViewStyle } from 'react-native';
 import { motionTime } from '../motion';
+import { useConstant } from '../useConstant';
 import type { StackCard } from './StackView';
 
 const FADE = 160;
@@ -38,10 +39,10 @@ function Card({ card, isCovered, isHidden, isFirst }: CardProps) {
     const target = lastFocused.current?.isConnected ? lastFocused.current : element;
     target.focus({ preventScroll: true });
   }, [isCovered]);
-  const opacity = useRef(new Animated.Value(isFirst ? 1 : 0)).current;
+  const opacity = useConstant(() => new Animated.Value(isFirst ? 1 : 0));
   useEffect(() => {
     Animated.timing(opacity, { toValue: 1, duration: motionTime(FADE), useNativeDriver: false }).start();
-  }, [opacity]);
+  }, []);
   return (
     <Animated.View ref={view} tabIndex={-1} style={[StyleSheet.absoluteFill, { opacity }, isHidden && hidden]}>
       {card.content}

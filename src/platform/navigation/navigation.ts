@@ -156,6 +156,6 @@ export function addBackListener(listener: () => boolean) {
 export function handleBack(): boolean {
   if (backListeners.toReversed().some((listener) => listener())) return true;
   const next = layouts.goBack(layout.get());
-  if (next) run({ name: 'back' }, () => next);
+  if (next) void run({ name: 'back' }, () => next);
   return next !== null;
 }

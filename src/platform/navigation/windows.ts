@@ -79,7 +79,8 @@ export function useTurn(isAsked: boolean) {
     const end = createEvent();
     async function show() {
       if (isOver) return;
-      const [appeared, disappeared] = [createEvent(), createEvent()];
+      const appeared = createEvent();
+      const disappeared = createEvent();
       callbacks.current = { onShow: appeared.trigger, onDismiss: disappeared.trigger };
       setOpen(true);
       isWindowAppearing.set(true);

@@ -2,10 +2,12 @@
  * The page view on phones, based on the phone's web view. Events of the web view can be trusted. Messages from the page
  * can't, because any iframe inside the page may send them, too.
  */
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import WebView from 'react-native-webview';
 import { deviceOS } from '../device';
+import { observedValue } from '../observedValue';
+import { useConstant } from '../useConstant';
 import { introduce } from './conversation';
 import { LoadingSigns } from './LoadingSigns';
 import { originOf } from './messageShapes';
@@ -32,31 +34,33 @@ const isCertificateError = ({ code, description, domain }: { code: number; descr
 
 export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const { url, visit = 0, address, devMode = false, activityIndicatorColor, progressBarColor } = props;
-  const latest = useRef(props);
-  const webView = useRef<WebView>(null);
+  const latest = useConstant(() => observedValue(props));
+  const { get: webView, set: setWebView } = useConstant(() => observedValue<WebView | null>(null));
   const [progress, setProgress] = useState(1);
   /**
    * Changing this number creates a new web view. This is necessary after the system has ended the process of the old
    * one.
    */
   const [life, setLife] = useState(0);
-  const [view] = useState(() =>
+  const view = useConstant(() =>
     createPhoneView({
-      system: () => webView.current,
-      emit: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
-      introduce: () => introduce(latest.current),
+      system: webView,
+      emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
+      introduce: () => introduce(latest.get()),
       renew: () => setLife((number) => number + 1),
     }),
   );
 
-  useEffect(() => {
-    latest.current = props;
+  const reloadIfShown = useEffectEvent(() => {
+    if (view.isAt(withScheme(url))) view.handle.reload();
   });
+
+  useEffect(() => latest.set(props));
   useEffect(view.listen, []);
-  useEffect(view.introduce, [address]);
+  useEffect(() => view.introduce(introduce({ address, devMode })), [address, devMode]);
   useEffect(() => {
     // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
-    if (visit > 0 && deviceOS === 'android' && view.isAt(withScheme(url))) view.handle.reload();
+    if (visit > 0 && deviceOS === 'android') reloadIfShown();
   }, [visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
@@ -66,7 +70,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
     <View style={styles.fill}>
       <WebView
         key={life}
-        ref={webView}
+        ref={setWebView}
         // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to the same URL
         // wouldn't change the source, and the page wouldn't be loaded again.
         source={isPage ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}

@@ -4,8 +4,10 @@
  * wallet's own window. Each URL that the wallet opens gets a new iframe, so that no script of an earlier page keeps
  * running.
  */
-import { useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { observedValue } from '../observedValue';
+import { useConstant } from '../useConstant';
 import { introduce } from './conversation';
 import { createFrameView, type Phase } from './frameView';
 import { LoadingSigns } from './LoadingSigns';
@@ -16,29 +18,27 @@ import { useKeyboard } from './useKeyboard';
 const PROGRESS: Record<Phase, number> = { waiting: 0.2, loading: 0.6, done: 1, failed: 1 };
 
 export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
-  const { url, visit, address, activityIndicatorColor, progressBarColor } = props;
-  const latest = useRef(props);
-  const frame = useRef<HTMLIFrameElement>(null);
+  const { url, visit = 0, address, devMode = false, activityIndicatorColor, progressBarColor } = props;
+  const latest = useConstant(() => observedValue(props));
+  const { get: frame, set: setFrame } = useConstant(() => observedValue<HTMLIFrameElement | null>(null));
   const [page, setPage] = useState({ number: 0, address: '' });
   const [phase, setPhase] = useState<Phase>('done');
-  const [view] = useState(() =>
+  const view = useConstant(() =>
     createFrameView({
-      frame: () => frame.current,
+      frame,
       show: (next) => setPage(({ number }) => ({ number: number + 1, address: next })),
       setPhase,
-      emit: (name, nativeEvent) => latest.current[name]?.({ nativeEvent } as never),
-      introduce: () => introduce(latest.current),
+      emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
+      introduce: () => introduce(latest.get()),
     }),
   );
 
-  useEffect(() => {
-    latest.current = props;
-  });
+  useEffect(() => latest.set(props));
   useEffect(view.listen, []);
   useEffect(() => {
-    if (originOf(url.replace(/^\/\//, 'https://'))) view.open(url);
+    if (originOf(url.replace(/^\/\//, 'https://'))) view.open(url, visit);
   }, [url, visit]);
-  useEffect(view.introduce, [address]);
+  useEffect(() => view.introduce(introduce({ address, devMode })), [address, devMode]);
   useImperativeHandle(ref, () => view.handle, []);
   useKeyboard(frame, () => view.stop('The page reached for the keyboard while the wallet was asking.'));
 
@@ -47,7 +47,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       {page.address !== '' && (
         <iframe
           key={page.number}
-          ref={frame}
+          ref={setFrame}
           title="Web page"
           src={page.address}
           sandbox="allow-scripts allow-forms allow-same-origin"

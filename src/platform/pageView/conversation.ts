@@ -11,7 +11,10 @@ import type { Introduction, NamedMessage, ViewMessage } from './protocol';
 import type { CorvaneBrowserProps, PageEvent, PagePlace } from './types';
 
 /** Returns the data about the wallet that is sent to every page. */
-export const introduce = ({ address, devMode = false }: CorvaneBrowserProps): Introduction => ({
+export const introduce = ({
+  address,
+  devMode = false,
+}: Pick<CorvaneBrowserProps, 'address' | 'devMode'>): Introduction => ({
   address,
   devMode,
   tronNode: setting('TRON_NODE'),
@@ -163,8 +166,8 @@ export function createConversation(carrier: Carrier) {
         send({ type: 'answer', id: Number(own), reply: JSON.parse(reply) }, page.origin, load);
     },
     /** Sends the page the wallet's data again. Called when the user has switched to another account. */
-    introduce() {
-      if (page) send({ type: 'welcome', ...introduce() }, page.origin, page.load);
+    introduce(introduction: Introduction) {
+      if (page) send({ type: 'welcome', ...introduction }, page.origin, page.load);
     },
     /** Tells the page whether the wallet is asking the user to decide on one of its requests. */
     tellAsking(isAsking: boolean) {

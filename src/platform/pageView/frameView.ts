@@ -40,6 +40,7 @@ const BLANK = 'about:blank';
 const isCausedByUser = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, emit, introduce }: Host) {
+  let lastOpened: { url: string; visit: number } | undefined;
   let visits: string[] = [];
   let at = -1;
   /**
@@ -119,7 +120,10 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     show(iframeUrl(visits[at] as string));
   }
 
-  function open(url: string) {
+  /** Opens a URL, unless this has already been done for the same `visit`. */
+  function open(url: string, visitNumber: number) {
+    if (lastOpened?.url === url && lastOpened.visit === visitNumber) return;
+    lastOpened = { url, visit: visitNumber };
     const address = url.startsWith('//') ? `https:${url}` : url;
     // Opening the current URL again only reloads the page, without a new history entry. So going back always leads to a
     // different page.

@@ -4,7 +4,7 @@
  * types. So while the iframe is covered, the wallet takes the focus back at once. A page that takes the focus again is
  * stopped.
  */
-import { type RefObject, useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
 /**
  * How often a covered page may take the focus before the page is stopped. Once is allowed, because an honest page may
@@ -18,21 +18,21 @@ function isCovered(frame: Element) {
   return document.elementFromPoint(left + width / 2, top + height / 2) !== frame;
 }
 
-export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist: () => void) {
+export function useKeyboard(frame: () => HTMLIFrameElement | null, onInsist: () => void) {
   const stop = useEffectEvent(onInsist);
   useEffect(() => {
     /** The last element outside the iframe that had the focus. */
     let lastFocused: EventTarget | null = null;
     let tries = 0;
     const note = ({ target }: FocusEvent) => {
-      if (target !== frame.current) lastFocused = target;
+      if (target !== frame()) lastFocused = target;
     };
     const giveBack = () => {
       window.focus();
       if (lastFocused instanceof HTMLElement && lastFocused.isConnected) lastFocused.focus();
     };
     const check = (isTaken = false) => {
-      const page = frame.current;
+      const page = frame();
       const { activeElement, body } = document;
       if (!page) {
         // The iframe was removed while it had the focus. Returns the focus to the wallet's last focused element.
@@ -46,7 +46,7 @@ export function useKeyboard(frame: RefObject<HTMLIFrameElement | null>, onInsist
       } else if (!isCovered(page)) tries = 0;
     };
     // Waits until the browser has finished the blur event, because focus can't be moved back during it.
-    const checkSoon = () => void setTimeout(check, 0, true);
+    const checkSoon = () => void setTimeout(() => check(true));
     const timer = setInterval(check, CHECK_INTERVAL);
     window.addEventListener('blur', checkSoon);
     document.addEventListener('focusin', note);

@@ -24,7 +24,6 @@ export const BalanceTokensTab = ({ amountVisible, tokens }: Props) =>
   ) : (
     <VisibilityFlatList
       data={tokens}
-      extraData={amountVisible}
       renderItem={({ item, index }) => (
         <AssetRow
           item={item}
