@@ -1,5 +1,5 @@
 /**
- * Tests for the wallet's browser: its start page, address field, lists and menus, and the warnings and cards that cover
+ * Tests for the wallet's browser: its start page, URL field, lists and menus, and the warnings and cards that cover
  * web pages.
  */
 import type { Page } from 'playwright-core';
@@ -10,7 +10,7 @@ import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages'
 import { openBalance, press, restoreWallet, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
-const address = (page: Page) => page.getByTestId('browser-header-url-input');
+const urlField = (page: Page) => page.getByTestId('browser-header-url-input');
 const goHome = (page: Page) => page.getByTestId('browser-footer-go-home-btn').click();
 const startPage = (page: Page) => see(page, 'Explore the crypto world');
 
@@ -34,7 +34,7 @@ test('the start page opens sites and remembers them, and going back leads throug
   await site(page).getByText('Your pool').waitFor();
 
   // Searches for a part of a site's name. The suggested sites come from the CMS.
-  await address(page).click();
+  await urlField(page).click();
   await page.getByTestId('browser-header-url-input-IsEditing').fill('lantern');
   // The suggestions appear as soon as the user stops typing.
   await page
@@ -43,7 +43,7 @@ test('the start page opens sites and remembers them, and going back leads throug
     .click();
   await site(page).getByText('Latest blocks').waitFor();
   await site(page).getByText('Open', { exact: true }).nth(3).click();
-  await expect.poll(() => address(page).textContent()).toContain('/blocks');
+  await expect.poll(() => urlField(page).textContent()).toContain('/blocks');
   await page.getByTestId('browser-header-bookmark-btn').click();
   await saveScreenshot(page, 'browser-page');
   const menu = async (entry: string) => {
@@ -58,13 +58,13 @@ test('the start page opens sites and remembers them, and going back leads throug
   await site(page).getByText('All is quiet.').waitFor();
 
   await page.goBack();
-  await expect.poll(() => address(page).textContent()).not.toContain('/blocks');
+  await expect.poll(() => urlField(page).textContent()).not.toContain('/blocks');
   await page.goBack();
-  await expect.poll(() => address(page).textContent()).toContain('tidepool');
+  await expect.poll(() => urlField(page).textContent()).toContain('tidepool');
   await page.getByTestId('browser-footer-go-forward-btn').click();
-  await expect.poll(() => address(page).textContent()).toContain('lanternscan');
+  await expect.poll(() => urlField(page).textContent()).toContain('lanternscan');
   await page.goBack();
-  await expect.poll(() => address(page).textContent()).toContain('tidepool');
+  await expect.poll(() => urlField(page).textContent()).toContain('tidepool');
   // The wallet's browser adds a page to its history only when the page has finished loading.
   const body = site(page).locator('body');
   await expect.poll(() => body.evaluate(() => document.readyState)).toBe('complete');
@@ -83,7 +83,7 @@ test('the start page opens sites and remembers them, and going back leads throug
     .filter({ hasText: siteAt(sandbox, 'tidepool') })
     .waitFor();
   await saveScreenshot(page, 'browser-history');
-  await press(page, 'Are you sure you want to clear the history?');
+  await press(page, 'Clear');
   await press(page, 'Yes');
   await see(page, "You don't have any history yet.");
   await closeList(page);
@@ -92,7 +92,7 @@ test('the start page opens sites and remembers them, and going back leads throug
   await page.goBack();
   await see(page, 'Portfolio');
   await page.waitForTimeout(800);
-  expect(await address(page).count()).toBe(0);
+  expect(await urlField(page).count()).toBe(0);
 });
 
 test("the browser warns of risky sites, never shows blocked ones, and reports pages that can't be loaded", async ({
@@ -121,6 +121,16 @@ test("the browser warns of risky sites, never shows blocked ones, and reports pa
 
   await enter(page, 'word');
   await see(page, 'Invalid URL');
+  await enter(page, siteAt(sandbox, 'lanternscan'));
+  await site(page).getByText('Latest blocks').waitFor();
+  // The open page must disappear. Otherwise it would be shown as a page of shop.example.
+  await enter(page, 'shop.example:8o80');
+  await see(page, 'Invalid URL');
+  expect(await urlField(page).textContent()).toContain('shop.example:8o80');
+  await page.goBack();
+  await site(page).getByText('Latest blocks').waitFor();
+  expect(await urlField(page).textContent()).toContain('lanternscan');
+  expect(await page.getByText('Invalid URL').count()).toBe(0);
   const { host } = new URL(siteAt(sandbox, 'lanternscan'));
   await enter(page, host);
   await press(page, 'Try accessing as HTTP');

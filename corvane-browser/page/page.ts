@@ -27,9 +27,9 @@ const contentOf = (...names: string[]) =>
     ])
     .map(({ content }) => content);
 
-const absoluteUrls = (address: string) => {
+const absoluteUrls = (url: string) => {
   try {
-    return [new URL(address, document.baseURI).href];
+    return [new URL(url, document.baseURI).href];
   } catch {
     return [];
   }
@@ -91,8 +91,8 @@ function forwardConsole() {
  * both instead, because the iframe isn't allowed to open windows and doesn't have the whole history.
  */
 function replaceWindow() {
-  window.open = (address) => {
-    for (const url of absoluteUrls(String(address ?? ''))) say({ type: 'open', url });
+  window.open = (opened) => {
+    for (const url of absoluteUrls(String(opened ?? ''))) say({ type: 'open', url });
     return null;
   };
   window.addEventListener('click', (event) => {

@@ -84,7 +84,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     await wait(20);
   }
 
-  /** Replaces the text of a field. `what` selects the field or a view that contains it. */
+  /** Replaces the text of a field and returns the field. `what` selects the field or a view that contains it. */
   async function type(what: Selector, text: string) {
     const path = await see(what);
     const within = (view: View, above: Path): Path | undefined =>
@@ -95,6 +95,7 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     keyboard.focus(field);
     app().views.emit(field, 'topChange', { text, eventCount: ++changes });
     await uncovered(place, what);
+    return field;
   }
 
   return {
@@ -102,6 +103,10 @@ export function createHands(device: Device, note: Note, app: () => App, crash: (
     seeNoMore,
     press,
     type,
+    /** Types a text and presses the return key. */
+    async enter(what: Selector, text: string) {
+      app().views.emit(await type(what, text), 'topSubmitEditing', { text });
+    },
     texts,
     find,
     seen,

@@ -56,6 +56,21 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
+  'a URL with an invalid port leads to an error, and not back to the open page, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { shown } = pageOn(phone);
+    phone.openPush({ url: siteUrl(sandbox.url, 'tidepool') });
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    await phone.press('browser-header-url-input');
+    await phone.enter('browser-header-url-input-IsEditing', 'bank.io:8o80');
+    await phone.see('Invalid URL');
+    await phone.see('https://bank.io:8o80');
+    await expect.poll(() => phone.webPage() === undefined).toBe(true);
+  },
+);
+
+test.for(SYSTEMS)(
   'a page can make one request at a time, and gets what the user has confirmed, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);

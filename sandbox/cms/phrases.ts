@@ -236,7 +236,7 @@ export const PHRASES: Readonly<Record<string, readonly [portuguese: string, span
   'Camera permission is needed': ['É preciso acesso à câmera', 'Se necesita acceso a la cámara'],
   'The app needs access to your device camera': [
     'O aplicativo precisa de acesso à câmera do aparelho',
-    'La aplicación necesita acceso a la cámara del aparato',
+    'La aplicación necesita acceso a la cámara del dispositivo',
   ],
   'Storage permission is needed': ['É preciso acesso aos arquivos', 'Se necesita acceso a los archivos'],
   Feed: ['Notícias', 'Noticias'],

@@ -74,7 +74,7 @@ export const TRANSLATIONS: Texts = {
   'restoreWallet.warningTitle': ['Atenção', 'Atención'],
   'restoreWallet.warningDescription': [
     'Restaurar apaga todos os dados do aplicativo neste aparelho e busca na rede os da conta restaurada.',
-    'Restaurar borra todos los datos de la aplicación en este aparato y trae de la red los de la cuenta restaurada.',
+    'Restaurar borra todos los datos de la aplicación en este dispositivo y trae de la red los de la cuenta restaurada.',
   ],
   'restoreWallet.warningOkbutton': ['Restaurar', 'Restaurar'],
   'restoreWallet.warningCancelButton': ['Cancelar', 'Cancelar'],

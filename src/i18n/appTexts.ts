@@ -15,7 +15,7 @@ export const appTexts = {
     more: 'More',
     addFavorite: 'Add to favorites',
     removeFavorite: 'Remove from favorites',
-    editAddress: 'Edit the address',
+    editUrl: 'Edit the URL',
   },
   pasteAddress: 'Copied address',
   camera: { allow: 'Open settings' },
@@ -51,7 +51,7 @@ export const appTexts = {
     fewer: 'Fewer accounts',
     more: 'More accounts',
     failed: 'The account could not be added. Please try again.',
-    someFailed: 'Some accounts could not be added. Please add the rest again.',
+    someFailed: 'Some accounts could not be added. Please try again for the missing ones.',
   },
   freeze: {
     notOnChain: 'This address isn’t active yet. Send it some TRX, then you can freeze TRX for it.',
@@ -102,7 +102,7 @@ export const appTexts = {
     frozenWithoutVote: "Your TRX are frozen, but the vote was not sent. Don't stake again: vote with them instead.",
     voteUnanswered:
       "Your TRX are frozen, but the vote is not confirmed yet. Don't stake again: that would freeze more TRX.",
-    withoutVote: 'These TRX are frozen, but have not voted yet. Voting does not freeze more TRX.',
+    withoutVote: 'These TRX are frozen, but not used for voting yet. Voting does not freeze more TRX.',
     voteOnly: 'These TRX are already frozen. This step only votes with them.',
   },
   submitTransaction: {

@@ -19,7 +19,7 @@ const portuguese: Translated<typeof appTexts> = {
     more: 'Mais',
     addFavorite: 'Adicionar aos favoritos',
     removeFavorite: 'Remover dos favoritos',
-    editAddress: 'Editar o endereço',
+    editUrl: 'Editar a URL',
   },
   pasteAddress: 'Endereço copiado',
   camera: { allow: 'Abrir ajustes' },
@@ -65,7 +65,7 @@ const portuguese: Translated<typeof appTexts> = {
     refusedByContract: 'Este token não permite a transferência.',
     unsureAmount: 'Os decimais deste token são incertos. Volte e confira o valor.',
     tooSmall: 'O menor valor nesta rede é {{amount}}.',
-    otherTag: 'Este endereço já contém o tag {{tag}}. Digite o mesmo ou nenhum.',
+    otherTag: 'Este endereço já contém a tag {{tag}}. Digite a mesma ou nenhuma.',
     untouched: 'Nada foi enviado. Você pode tentar de novo.',
     noRoom: 'Nada foi enviado, porque este aparelho está cheio. Libere espaço e tente de novo.',
     stillWaiting: 'Sua transferência ainda está pendente.',
@@ -105,7 +105,7 @@ const portuguese: Translated<typeof appTexts> = {
       'Seus TRX estão congelados, mas o voto não foi enviado. Não faça staking de novo: vote com eles.',
     voteUnanswered:
       'Seus TRX estão congelados, mas o voto ainda não foi confirmado. Não faça staking de novo: isso congelaria mais TRX.',
-    withoutVote: 'Estes TRX estão congelados, mas ainda não votaram. Votar não congela mais TRX.',
+    withoutVote: 'Estes TRX estão congelados, mas ainda não foram usados para votar. Votar não congela mais TRX.',
     voteOnly: 'Estes TRX já estão congelados. Este passo só vota com eles.',
   },
   submitTransaction: {
@@ -170,7 +170,7 @@ const spanish: Translated<typeof appTexts> = {
     more: 'Más',
     addFavorite: 'Añadir a favoritos',
     removeFavorite: 'Quitar de favoritos',
-    editAddress: 'Editar la dirección',
+    editUrl: 'Editar la URL',
   },
   pasteAddress: 'Dirección copiada',
   camera: { allow: 'Abrir ajustes' },
@@ -186,7 +186,7 @@ const spanish: Translated<typeof appTexts> = {
     forgottenInBrowser:
       'PIN incorrecto. Si lo olvidaste, puedes restaurar la billetera con tus 12 palabras: borra los datos de este sitio en el navegador. Sin las palabras lo perderías todo. Las cuentas importadas necesitan sus propias claves.',
     biometryChanged:
-      'Las huellas o los rostros de este aparato han cambiado. Escribe tu PIN. Puedes volver a activar la biometría en los ajustes.',
+      'Las huellas o los rostros de este dispositivo han cambiado. Escribe tu PIN. Puedes volver a activar la biometría en los ajustes.',
   },
   tabs: { feed: 'Noticias', browser: 'Navegador', home: 'Billetera', swap: 'Intercambio', settings: 'Ajustes' },
   home: {
@@ -216,7 +216,7 @@ const spanish: Translated<typeof appTexts> = {
     refusedByContract: 'Este token no permite la transferencia.',
     unsureAmount: 'Los decimales de este token son inciertos. Vuelve y revisa el importe.',
     tooSmall: 'El importe mínimo en esta red es {{amount}}.',
-    otherTag: 'Esta dirección ya contiene el tag {{tag}}. Escribe el mismo o ninguno.',
+    otherTag: 'Esta dirección ya contiene la tag {{tag}}. Escribe la misma o ninguna.',
     untouched: 'No se envió nada. Puedes intentarlo otra vez.',
     noRoom: 'No se envió nada, porque este dispositivo está lleno. Libera espacio e inténtalo de nuevo.',
     stillWaiting: 'Tu transferencia sigue pendiente.',
@@ -255,7 +255,7 @@ const spanish: Translated<typeof appTexts> = {
     frozenWithoutVote: 'Tus TRX están congelados, pero el voto no se envió. No hagas staking otra vez: vota con ellos.',
     voteUnanswered:
       'Tus TRX están congelados, pero el voto aún no está confirmado. No hagas staking otra vez: eso congelaría más TRX.',
-    withoutVote: 'Estos TRX están congelados, pero aún no han votado. Votar no congela más TRX.',
+    withoutVote: 'Estos TRX están congelados, pero aún no se han usado para votar. Votar no congela más TRX.',
     voteOnly: 'Estos TRX ya están congelados. Este paso solo vota con ellos.',
   },
   submitTransaction: {
@@ -278,9 +278,9 @@ const spanish: Translated<typeof appTexts> = {
   review: { notSent: 'No se pudo enviar tu valoración. Inténtalo de nuevo.' },
   keyStore: {
     busyTitle: 'Tu billetera no se puede abrir ahora',
-    busy: 'Este aparato no pudo leer tus claves, y por eso tu PIN no se comprobó. Inténtalo de nuevo. Si no ayuda, libera espacio en el aparato y reinícialo.',
+    busy: 'Este dispositivo no pudo leer tus claves, y por eso tu PIN no se comprobó. Inténtalo de nuevo. Si no ayuda, libera espacio en el dispositivo y reinícialo.',
     lostTitle: 'Tu billetera ya no se puede abrir',
-    lost: 'La clave que la protege ya no está en este aparato. Puede ocurrir al cambiar de teléfono. Tus monedas están a salvo: restaura la billetera con tus 12 palabras. Las cuentas importadas necesitan sus propias claves privadas.',
+    lost: 'La clave que la protege ya no está en este dispositivo. Puede ocurrir al cambiar de teléfono. Tus monedas están a salvo: restaura la billetera con tus 12 palabras. Las cuentas importadas necesitan sus propias claves privadas.',
   },
   tokensList: {
     title: 'Tokens',

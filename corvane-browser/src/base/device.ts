@@ -18,7 +18,7 @@ export function isIphoneX() {
 
 export const ifIphoneX = <Value>(first: Value, second: Value) => (isIphoneX() ? first : second);
 
-/** The animated width of the address bar: 1 is the full width, 0 leaves room for the menu button. */
+/** The animated width of the URL field: 1 is the full width, 0 leaves room for the menu button. */
 export const createEditAnimate = (browserMode: boolean, value: unknown) =>
   new Animated.Value(browserMode && value === null ? 0 : 1);
 

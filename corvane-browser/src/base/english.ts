@@ -22,11 +22,11 @@ export const english = {
     removeFavorite: 'Remove from favorites',
     reload: 'Reload',
     more: 'More',
-    copy: 'Copy the address',
+    copy: 'Copy the URL',
     share: 'Share',
     close: 'Close',
     clear: 'Clear',
-    edit: 'Edit the address',
+    edit: 'Edit the URL',
   },
   wallet: { sideMenu: { title: 'Change account' } },
   history: {

@@ -18,7 +18,7 @@ vi.mock('@/platform/pageView/CorvaneBrowser', () => ({
 const props: BrowserProviderProps = {
   url: 'https://shop.io',
   address: 'T1',
-  terms: { browser: { invalidUrl: 'No address' } },
+  terms: { browser: { invalidUrl: 'Not a URL' } },
   renderError: ({ message }) => <Text>{`error: ${message}`}</Text>,
   renderRisk: () => <Text>risk</Text>,
   onSign() {},
@@ -36,10 +36,15 @@ test("a blocked page is covered by a warning, and a page that can't be loaded on
   expect(await show({ url: '' })).toBe('');
   expect(await show({})).toBe('page');
   expect(await show({ hasBlocked: true })).toBe('riskpage');
-  expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: No address');
+  expect(await show({ url: 'shop', hasRisk: true })).toBe('pageerror: Not a URL');
   // The web view tries to load "shop" although it isn't a URL, and reports an error.
   await act(() => view.props.onError?.({ nativeEvent: { message: 'Nothing answers' } }));
-  expect(await show({ url: 'shop' })).toBe('pageerror: No address');
+  expect(await show({ url: 'shop' })).toBe('pageerror: Not a URL');
+  // The user goes back to the previous page.
+  const place = { url: 'https://shop.io/', canGoBack: false, canGoForward: false };
+  await act(() => view.props.onLoadStart?.({ nativeEvent: place }));
+  expect(await show({ url: 'shop' })).toBe('page');
+  expect(await show({ url: 'shop', visit: 2 })).toBe('pageerror: Not a URL');
 
   await show({});
   await act(() => view.props.onError?.({ nativeEvent: { message: 'no way' } }));

@@ -9,9 +9,9 @@ import { StyleSheet, View } from 'react-native';
 import { isPinAsked } from '@/platform/navigation/navigation';
 import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
 import type { CorvaneBrowserHandle } from '@/platform/pageView/types';
-import { isUrl } from '../base/addresses';
 import { isJSON } from '../base/formats';
 import { findTerm } from '../base/terms';
+import { isUrl } from '../base/urls';
 import type { BrowserProviderHandle, BrowserProviderProps, PageError } from '../types';
 import { createRequestDesk } from './requestDesk';
 
@@ -33,11 +33,14 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   /** The URL that the web view reported for its last load or navigation. */
   const currentUrl = useRef(url);
   const [failure, setFailure] = useState<{ error: PageError; url: string; visit?: number } | null>(null);
+  /** The visit after which the web view has shown another page, for example because the user went back. */
+  const [pastVisit, setPastVisit] = useState<{ url: string; visit?: number } | null>(null);
   const [renderCallback, setRenderCallback] = useState<(() => void) | null>(null);
 
   // Opening another URL, or the same URL again, clears the error.
   const failed = failure?.url === url && failure.visit === visit ? failure.error : null;
-  const error = isUrl(url) ? failed : { message: findTerm(terms, 'browser.invalidUrl') };
+  const isPast = pastVisit?.url === url && pastVisit.visit === visit;
+  const error = isUrl(url) || isPast ? failed : { message: findTerm(terms, 'browser.invalidUrl') };
   const isCovered = error !== null || hasRisk || hasBlocked;
 
   const latest = useRef({ ...props, address, isCovered });
@@ -104,6 +107,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
           currentUrl.current = event.nativeEvent.url;
           desk.pageChanged();
           setFailure(null);
+          if (event.nativeEvent.url !== url) setPastVisit({ url, visit });
           props.onLoadStart?.(event);
         }}
         onNavigationStateChange={(event) => {

@@ -41,8 +41,8 @@ const SIGN_METHODS = /^(eth_sendTransaction|personal_sign|eth_sign|eth_signTyped
 /**
  * Sends a request to a node on behalf of a page, because most nodes refuse requests that come directly from web pages.
  */
-async function askServer(address: string, request?: HttpRequest): Promise<object> {
-  const answer = await requestJson(address, request).catch((error) => error instanceof HttpError && error.body);
+async function askServer(url: string, request?: HttpRequest): Promise<object> {
+  const answer = await requestJson(url, request).catch((error) => error instanceof HttpError && error.body);
   if (!answer || typeof answer !== 'object') throw new ProviderError(NODE_FAILED, 'The node did not answer.');
   return answer;
 }
@@ -74,9 +74,9 @@ async function isOnTron(id: unknown): Promise<boolean> {
  * answer, checks whether the node has received the transaction anyway. Otherwise the page would get an error and might
  * let the user pay again.
  */
-async function broadcastOnTron(address: string, transaction: { txID?: unknown }) {
+async function broadcastOnTron(url: string, transaction: { txID?: unknown }) {
   try {
-    return await askServer(address, { body: transaction });
+    return await askServer(url, { body: transaction });
   } catch {
     const { txID } = transaction;
     if (await isOnTron(txID).catch(() => false)) return { result: true, txid: txID };
@@ -91,11 +91,11 @@ async function broadcastOnTron(address: string, transaction: { txID?: unknown })
 async function askTron([path, payload, verb]: readonly unknown[]): Promise<unknown> {
   if (!/^(wallet|walletsolidity)\/\w+$/.test(String(path)))
     throw new ProviderError(UNSUPPORTED, `No ${path} on this node.`);
-  const address = tronNode(String(path));
-  if (path === 'wallet/broadcasttransaction') return broadcastOnTron(address, Object(payload));
-  if (verb === 'post') return askServer(address, { body: Object(payload) });
+  const url = tronNode(String(path));
+  if (path === 'wallet/broadcasttransaction') return broadcastOnTron(url, Object(payload));
+  if (verb === 'post') return askServer(url, { body: Object(payload) });
   const query = new URLSearchParams(Object.entries(Object(payload)).map(([name, value]) => [name, String(value)]));
-  return askServer(`${address}?${query}`);
+  return askServer(`${url}?${query}`);
 }
 
 const hexadecimal = (value: bigint) => `0x${value.toString(16)}`;

@@ -11,7 +11,7 @@ import { createEditAnimate } from '../base/device';
 import type { ListCategory } from '../lists/BrowserListModal';
 import { ContextMenu, type MenuEntry } from './ContextMenu';
 import { SuggestionsModal } from './SuggestionsModal';
-import { addressOf, fetchSuggestions, NO_SUGGESTIONS } from './suggestions';
+import { fetchSuggestions, NO_SUGGESTIONS, urlOf } from './suggestions';
 import { URLView } from './URLView';
 
 export const HEADER_HEIGHT = 50;
@@ -76,9 +76,9 @@ export function BrowserHeader({ value = '', browserMode = false, requestCount, .
   function submit(typed: string) {
     setEditing(false);
     Keyboard.dismiss();
-    const address = addressOf(typed);
-    setTextValue(address ?? prevValue);
-    if (address) on.onIputSubmit(address);
+    const url = urlOf(typed);
+    setTextValue(url ?? prevValue);
+    if (url) on.onIputSubmit(url);
     else on.onInputCancel();
   }
   /** Clears the field. If it is empty already, ends editing. */
@@ -106,7 +106,7 @@ export function BrowserHeader({ value = '', browserMode = false, requestCount, .
         suggestions={suggestions}
         recents={recents}
       >
-        <AddressField text={textValue} onChangeText={setTextValue} onSubmit={submit} onClear={clear} />
+        <UrlField text={textValue} onChangeText={setTextValue} onSubmit={submit} onClear={clear} />
       </SuggestionsModal>
     </View>
   );
@@ -120,7 +120,7 @@ interface FieldProps {
   onClear: () => void;
 }
 
-function AddressField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
+function UrlField({ text, onChangeText, onSubmit, onClear }: FieldProps) {
   const { get } = useTerms();
   const { input, text: color } = useTheme().theme.browser;
   return (

@@ -6,7 +6,7 @@ import { Modal } from '@/platform/navigation/Modal';
 import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { type ListedSite, ListItem } from '../lists/ListItem';
-import { addressIn, matchSuggestions, type Suggestions } from './suggestions';
+import { matchSuggestions, type Suggestions, urlIn } from './suggestions';
 
 interface Props extends Suggestions {
   visible: boolean;
@@ -70,8 +70,8 @@ function List({
           <ListItem
             item={item}
             type={CARD_TYPES.suggestions}
-            onPress={() => addressIn(item).then(onSubmit, () => {})}
-            onChange={() => addressIn(item).then(onChangeText, () => {})}
+            onPress={() => urlIn(item).then(onSubmit, () => {})}
+            onChange={() => urlIn(item).then(onChangeText, () => {})}
             testID={`browser-favorite-item-${index}`}
           />
         </View>

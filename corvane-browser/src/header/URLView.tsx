@@ -1,8 +1,8 @@
 import { IconButton } from '@ui/header';
 import { CVIcon, Text, Touchable } from '@ui/kit';
 import { StyleSheet, View } from 'react-native';
-import { isUrl, parseAddress } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { isUrl, toURL } from '../base/urls';
 import { CVIcon as SecurityMark } from '../icons';
 
 interface Props {
@@ -13,9 +13,9 @@ interface Props {
 }
 
 function partsOf(url: string) {
-  const address = isUrl(url) ? parseAddress(url) : null;
-  if (!address) return { host: url, rest: '', isSecure: false };
-  const { protocol, host, pathname, hash } = address;
+  const page = isUrl(url) ? toURL(url) : null;
+  if (!page) return { host: url, rest: '', isSecure: false };
+  const { protocol, host, pathname, hash } = page;
   return { host, rest: (pathname === '/' ? '' : pathname) + hash, isSecure: protocol.includes('https') };
 }
 
@@ -38,7 +38,7 @@ export function URLView({ url, bgColor, onPress, onReload }: Props) {
         onPress={onPress}
         testID="browser-header-url-input"
         aria-label={host ? shortHost(host) + rest : get('header.input.placeholder')}
-        style={styles.address}
+        style={styles.url}
       >
         {host ? (
           <>
@@ -77,7 +77,7 @@ URLView.displayName = 'Header-URLView';
 
 const styles = StyleSheet.create({
   box: { flex: 1, flexDirection: 'row', alignItems: 'center', borderWidth: 1, borderRadius: 12, overflow: 'hidden' },
-  address: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
+  url: { flex: 1, height: '100%', flexDirection: 'row', alignItems: 'center', paddingHorizontal: 16 },
   mark: { left: -8, top: 1 },
   hint: { flex: 1 },
   /** The host gets as much width as it needs, and the path gets the remaining width. */

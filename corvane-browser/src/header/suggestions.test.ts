@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { addressOf, matchSuggestions } from './suggestions';
+import { matchSuggestions, urlOf } from './suggestions';
 
 test('a typed text is converted to a URL', () => {
   const typed = ['shop.io', ' shop.io /cart ', 'http://shop.io', 'HTTPS://SHOP.IO', 'httpbin.org', 'word', '  ', ''];
-  expect(typed.map(addressOf)).toEqual([
+  expect(typed.map(urlOf)).toEqual([
     'https://shop.io',
     'https://shop.io/cart',
     'http://shop.io',
@@ -27,5 +27,5 @@ test('suggestions appear from three characters on, and a copied link always come
   expect(match('ORCH')).toEqual([orchard]);
   expect(match('e.io/(')).toEqual([play]);
   expect(match('', 'https://copied.io')).toEqual([site('Clipboard link', 'https://copied.io'), recent]);
-  expect(match('', 'no address')).toEqual([recent]);
+  expect(match('', 'no URL')).toEqual([recent]);
 });

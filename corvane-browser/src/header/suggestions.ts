@@ -1,6 +1,6 @@
-/** Suggestions that the address bar shows while the user types. */
+/** Suggestions that the URL field shows while the user types. */
 import { readClipboard } from '@/platform/clipboard';
-import { getLink, isUrl } from '../base/addresses';
+import { getLink, isUrl } from '../base/urls';
 import type { ListedSite } from '../lists/ListItem';
 import { browserCms } from '../startPage/browserCms';
 import { Store } from '../stores/history';
@@ -37,7 +37,7 @@ const SHORTEST = 3;
  */
 const UNREAD = '';
 
-export const addressIn = async ({ url }: ListedSite) => (url === UNREAD ? readClipboard() : url);
+export const urlIn = async ({ url }: ListedSite) => (url === UNREAD ? readClipboard() : url);
 
 export function matchSuggestions(
   text: string,
@@ -56,7 +56,7 @@ export function matchSuggestions(
  * Converts a typed text to a URL. Returns null if nothing was typed. Every text is taken as a URL, because the browser
  * has no search engine.
  */
-export function addressOf(typed: string): string | null {
+export function urlOf(typed: string): string | null {
   if (typed === '') return null;
   const text = typed.replace(/\s/g, '');
   return /^https?:/i.test(text) ? text : `https://${text}`;

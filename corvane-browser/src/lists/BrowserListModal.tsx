@@ -97,7 +97,7 @@ function List({ type, category, mainAddress, isReady, onOpen, onClose }: ListPro
             size={22}
             padding={12}
             color="browser.icon"
-            aria-label={get('history.clearHistory')}
+            aria-label={get('buttons.clear')}
             onPress={askToClear}
           />
         )}

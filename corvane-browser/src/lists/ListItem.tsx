@@ -27,7 +27,7 @@ interface Props {
   vote?: boolean;
   onVote?: () => void;
   votesWait?: boolean;
-  /** Copies the URL of a suggestion into the address field, where the user can change it. */
+  /** Copies the URL of a suggestion into the URL field, where the user can change it. */
   onChange?: () => void;
   testID?: string;
 }

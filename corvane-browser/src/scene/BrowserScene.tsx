@@ -7,11 +7,12 @@ import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
 import { isMotionReduced } from '@/platform/motion';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
+import { withScheme } from '@/platform/pageView/urls';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
-import { isUrl, type SiteRef } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { isUrl, type SiteRef } from '../base/urls';
 import { BrowserProvider } from '../bridge/BrowserProvider';
 import { BrowserHeader, HEADER_HEIGHT } from '../header/BrowserHeader';
 import type { ListCategory } from '../lists/BrowserListModal';
@@ -161,9 +162,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   }
   function openHere(url = '') {
     if (!url) return;
-    const address = url.startsWith('//') ? `https:${url}` : url;
-    load(address);
-    props.onStateChange({ ...item, url: address });
+    const opened = withScheme(url);
+    load(opened);
+    props.onStateChange({ ...item, url: opened });
   }
   function goOn() {
     setIgnored([...ignored, currentUrl]);

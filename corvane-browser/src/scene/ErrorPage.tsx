@@ -1,8 +1,8 @@
 import { IconButton } from '@ui/header';
 import { CVIcon, Text, Touchable } from '@ui/kit';
 import { ScrollView, StyleSheet } from 'react-native';
-import { isHTTPS } from '../base/addresses';
 import { useTerms, useTheme } from '../base/contexts';
+import { isHTTPS } from '../base/urls';
 import type { PageError } from '../types';
 
 interface Props {

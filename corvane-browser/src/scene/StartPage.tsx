@@ -9,7 +9,7 @@ import { useTheme } from '../base/contexts';
 import { HEADER_HEIGHT } from '../header/BrowserHeader';
 
 export interface StartPageHandle {
-  /** Scrolls until the address field is at the top of the screen. */
+  /** Scrolls until the URL field is at the top of the screen. */
   collapse(animated?: boolean): void;
   expand(): void;
 }
@@ -67,7 +67,7 @@ export function StartPage({ ref, collapsing, size, isPortrait, isShown, top, chi
         scrollEventThrottle={16}
         onScroll={Animated.event([{ nativeEvent: { contentOffset: { y: scrolled } } }], { useNativeDriver: false })}
         showsVerticalScrollIndicator={false}
-        // The scroll view begins below the address field, so that taps on the field reach the header.
+        // The scroll view begins below the URL field, so that taps on the field reach the header.
         style={[StyleSheet.absoluteFill, { top: top + HEADER_HEIGHT }]}
         contentContainerStyle={{ minHeight: size.height + way, paddingTop: way + 16, paddingBottom: 32 }}
       >

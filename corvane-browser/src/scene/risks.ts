@@ -1,5 +1,5 @@
 /** Decides which sites the browser warns of and which it never shows. */
-import { isListed } from '../base/addresses';
+import { isListed } from '../base/urls';
 
 export interface RiskLists {
   highRiskUrls?: readonly string[];

@@ -8,7 +8,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import { callEthereum } from '@/services/chains/contractCall';
 import { walletSdk } from '@/wallet/sdk';
-import { parseAddress } from '../base/addresses';
+import { toURL } from '../base/urls';
 import type { DappRequest, FeeLevels } from '../types';
 import { type CallText, describeCall } from './contractCall';
 import { type PageMessage, type PageTransaction, readMessageRequest, readTransaction } from './ethereumRequest';
@@ -30,7 +30,7 @@ export class DApp implements Signer {
   private token: TokenInfo | null = null;
 
   constructor(request: DappRequest) {
-    this.url = parseAddress(request.url);
+    this.url = toURL(request.url);
     this.buildType = request.type ?? '';
     this.feeOptions = request.fee ? feeOptionsOf(request.fee) : null;
     this.gasPrice = this.feeOptions?.regular ?? 0;

@@ -10,7 +10,7 @@ import { COIN } from '@wallet-sdk/coins';
 import { type Fields, type Kind, TRON_CONTRACTS, type TronContractName } from '@wallet-sdk/tron/contracts';
 import { type ReadTransaction, readTransaction, type TronRecord, type TronValue } from '@wallet-sdk/tron/reading';
 import { walletSdk } from '@/wallet/sdk';
-import { parseAddress } from '../base/addresses';
+import { toURL } from '../base/urls';
 import type { DappRequest } from '../types';
 import { type CallText, describeCall } from './contractCall';
 import { LONGEST_MESSAGE, LONGEST_TRANSACTION, readMessage, shortHex, tronMessage } from './messages';
@@ -85,7 +85,7 @@ export class TronSigner implements Signer {
     private readonly request: DappRequest,
     private readonly account = '',
   ) {
-    this.url = parseAddress(request.url);
+    this.url = toURL(request.url);
     this.buildType = request.type ?? '';
     this.page = (typeof request.data === 'object' && request.data) || {};
     if (this.buildType === 'signup') {

@@ -1,5 +1,5 @@
 /**
- * Fetches the browser's content from the CMS: switches, categories of sites, and suggestions for the address bar.
+ * Fetches the browser's content from the CMS: switches, categories of sites, and suggestions for the URL field.
  * Nothing is cached.
  */
 import { filter } from '@prismicio/client';

@@ -1,7 +1,7 @@
 /** The history of visited pages. Two visits to the same URL within a second share a record. */
 import { type Collection, type Database, openDatabase } from '@/platform/database';
-import { parseAddress } from '../base/addresses';
 import { DAPPS_HISTORY_MIGRATION, DAPPS_HOME_HISTORY } from '../base/constants';
+import { toURL } from '../base/urls';
 import {
   describeSites,
   importLegacyList,
@@ -29,14 +29,14 @@ const MOST_VISITS = 2_000;
 const MOST_VISITS_OF_SITE = 200;
 
 /**
- * Returns the visits to delete after a visit to `address`: those beyond the limit for its site, and those beyond the
+ * Returns the visits to delete after a visit to `url`: those beyond the limit for its site, and those beyond the
  * total limit.
  */
-function surplus(db: Database<SitesSchema>, address: string): StoredSite[] {
+function surplus(db: Database<SitesSchema>, url: string): StoredSite[] {
   const visits = newestFirst(db, SCHEMA);
   if (visits.length <= MOST_VISITS_OF_SITE) return [];
-  const site = parseAddress(address)?.origin;
-  const ofSite = visits.records.filter(({ url }) => url === site || url.startsWith(`${site}/`));
+  const site = toURL(url)?.origin;
+  const ofSite = visits.records.filter((visit) => visit.url === site || visit.url.startsWith(`${site}/`));
   return [...new Set([...ofSite.slice(MOST_VISITS_OF_SITE), ...visits.slice(MOST_VISITS)])];
 }
 
@@ -44,7 +44,7 @@ function surplus(db: Database<SitesSchema>, address: string): StoredSite[] {
 function distinctHosts<Visit extends { url: string }>(visits: Iterable<Visit>, maxHosts: number): Visit[] {
   const hosts = new Map<string, Visit>();
   for (const visit of visits) {
-    const host = parseAddress(visit.url)?.hostname ?? visit.url;
+    const host = toURL(visit.url)?.hostname ?? visit.url;
     if (!hosts.has(host)) hosts.set(host, visit);
     if (hosts.size === maxHosts) break;
   }
@@ -57,11 +57,11 @@ const BATCH_SIZE = 20;
 function* visitsFromNow() {
   const visits = newestFirst(open(), SCHEMA);
   for (let start = 0; start < visits.length; start += BATCH_SIZE) {
-    yield* withAddress(visits.slice(start, start + BATCH_SIZE));
+    yield* withURL(visits.slice(start, start + BATCH_SIZE));
   }
 }
 
-const withAddress = (visits: readonly StoredSite[]) => visits.filter(({ url }) => url !== '');
+const withURL = (visits: readonly StoredSite[]) => visits.filter(({ url }) => url !== '');
 
 export const Store = {
   init() {
@@ -88,15 +88,15 @@ export const Store = {
 
   /** All visits, newest first. */
   get history(): StoredSite[] {
-    return withAddress(newestFirst(open(), SCHEMA).records);
+    return withURL(newestFirst(open(), SCHEMA).records);
   },
 
   get recents(): StoredSite[] {
-    return distinctHosts(withAddress(newestFirst(open(), SCHEMA).slice(0, RECENT_VISITS)), MOST_RECENTS);
+    return distinctHosts(withURL(newestFirst(open(), SCHEMA).slice(0, RECENT_VISITS)), MOST_RECENTS);
   },
 
   get historyToSuggestions(): StoredSite[] {
-    return withAddress(newestFirst(open(), SCHEMA).slice(0, MOST_SUGGESTIONS));
+    return withURL(newestFirst(open(), SCHEMA).slice(0, MOST_SUGGESTIONS));
   },
 
   /** Returns the newest visit of each of the last visited hosts. Unlike `recents`, searches the whole history. */

@@ -11,12 +11,12 @@ interface LinkPreview {
 }
 
 /** Fetches a page and reads its preview. Throws if the page can't be loaded. */
-export async function fetchLinkPreview(address: string): Promise<LinkPreview> {
-  const { response, text } = await requestText(address, { headers: { accept: 'text/html' } });
+export async function fetchLinkPreview(requestedUrl: string): Promise<LinkPreview> {
+  const { response, text } = await requestText(requestedUrl, { headers: { accept: 'text/html' } });
   if (!response.ok) throw new Error(`The page answered ${response.status}`);
   const { DomUtils, parseDocument } = await import('htmlparser2');
   const page = parseDocument(text);
-  const url = response.url || address;
+  const url = response.url || requestedUrl;
 
   const elements = (name: string) => DomUtils.getElementsByTagName(name, page);
   const metas = elements('meta').map(({ attribs }) => attribs);

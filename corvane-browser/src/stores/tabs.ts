@@ -11,8 +11,8 @@ import {
   type Records,
   type RecordType,
 } from '@/platform/database';
-import { checkAndParseSiteRef, type SiteRef } from '../base/addresses';
 import { getUniqID } from '../base/formats';
+import { checkAndParseSiteRef, type SiteRef } from '../base/urls';
 import { type Site, siteFields } from './sites';
 
 const Schemas = [
@@ -59,7 +59,7 @@ export class TabModel {
   favicons: Site['favicons'] = [];
   images: Site['images'] = [];
   position?: number;
-  private address: string | null = null;
+  private ownUrl: string | null = null;
 
   constructor(
     private readonly database: TabsDatabase,
@@ -68,11 +68,11 @@ export class TabModel {
   ) {}
 
   get url(): string | null {
-    return this.address;
+    return this.ownUrl;
   }
 
   set url(url: string | null) {
-    this.address = url ? checkAndParseSiteRef(url, this.siteRefs) : '';
+    this.ownUrl = url ? checkAndParseSiteRef(url, this.siteRefs) : '';
   }
 
   get update_at() {

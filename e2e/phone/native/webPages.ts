@@ -106,6 +106,15 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
 
   const load = () => void loadPage().catch((error) => note('page', String(error)));
 
+  /** Removes the page, as phones do when the app takes the URL away. */
+  function clear() {
+    address = 'about:blank';
+    window?.happyDOM.close();
+    window = undefined;
+    tell('topLoadingStart', place());
+    tell('topLoadingFinish', place());
+  }
+
   return {
     /** Called after each layout. Loads a page if the app has given the view a new URL. */
     update(drawn: View) {
@@ -116,6 +125,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       source = next;
       address = next?.uri ?? '';
       if (address) load();
+      else clear();
     },
     command(name: string, [code]: unknown[]) {
       if (name === 'injectJavaScript') run(String(code));

@@ -2,7 +2,7 @@
  * The page view on phones, based on the phone's web view. Events of the web view can be trusted. Messages from the page
  * can't, because any iframe inside the page may send them, too.
  */
-import { useEffect, useEffectEvent, useImperativeHandle, useState } from 'react';
+import { useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import WebView from 'react-native-webview';
 import { deviceOS } from '../device';
@@ -14,9 +14,9 @@ import { originOf } from './messageShapes';
 import { frameScript, pageScript } from './pageScript';
 import { createPhoneView } from './phoneView';
 import type { CorvaneBrowserProps } from './types';
+import { isUrl, withScheme } from './urls';
 
 const nothing = () => <></>;
-const withScheme = (url: string) => (url.startsWith('//') ? `https:${url}` : url);
 
 /**
  * Allows only http and https URLs in the page itself. Iframes inside the page may also use `about:`, `blob:` and
@@ -37,6 +37,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const latest = useConstant(() => observedValue(props));
   const { get: webView, set: setWebView } = useConstant(() => observedValue<WebView | null>(null));
   const [progress, setProgress] = useState(1);
+  const [isHidden, setHidden] = useState(false);
   /**
    * Changing this number creates a new web view. This is necessary after the system has ended the process of the old
    * one.
@@ -44,6 +45,8 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const [life, setLife] = useState(0);
   const view = useConstant(() =>
     createPhoneView({
+      isAndroid: deviceOS === 'android',
+      setHidden,
       system: webView,
       emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.get()),
@@ -51,29 +54,21 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
     }),
   );
 
-  const reloadIfShown = useEffectEvent(() => {
-    if (view.isAt(withScheme(url))) view.handle.reload();
-  });
-
   useEffect(() => latest.set(props));
   useEffect(view.listen, []);
   useEffect(() => view.introduce(introduce({ address, devMode })), [address, devMode]);
-  useEffect(() => {
-    // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
-    if (visit > 0 && deviceOS === 'android') reloadIfShown();
-  }, [visit]);
+  useEffect(() => view.open(url, visit), [url, visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
   const introduction = JSON.stringify(introduce(props));
-  const isPage = originOf(withScheme(url)) !== null;
   return (
     <View style={styles.fill}>
       <WebView
         key={life}
         ref={setWebView}
         // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to the same URL
-        // wouldn't change the source, and the page wouldn't be loaded again.
-        source={isPage ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
+        // wouldn't change the source, and the page wouldn't be loaded again. Without a source, the web view is empty.
+        source={isUrl(url) ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
         // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
         // it only into the page itself.
@@ -82,20 +77,24 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         // The library opens URLs that aren't on this list in other apps. So the list contains all URLs, and `isAllowed`
         // decides which ones may load.
         originWhitelist={['*']}
-        onShouldStartLoadWithRequest={isAllowed}
+        onShouldStartLoadWithRequest={(request) => {
+          const isStarting = isAllowed(request);
+          // The previous page stays, for example if the opened URL redirects to another app.
+          if (!isStarting) view.reportEnd();
+          return isStarting;
+        }}
         onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
         onLoadProgress={({ nativeEvent }) => setProgress(nativeEvent.progress)}
-        onLoadEnd={({ nativeEvent }) => view.end(nativeEvent)}
+        onLoad={({ nativeEvent }) => view.end(nativeEvent)}
         onError={({ nativeEvent }) => {
-          const { description } = nativeEvent;
-          view.fail(description, isCertificateError(nativeEvent) ? 'ssh' : undefined);
+          view.fail(nativeEvent, nativeEvent.description, isCertificateError(nativeEvent) ? 'ssh' : undefined);
         }}
         onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
         onRenderProcessGone={() => view.die()}
         onContentProcessDidTerminate={() => view.die()}
         // Ignores downloads, so that no page can store files on an iPhone. On Android, PagePackage.java prevents
         // downloads.
-        onFileDownload={() => {}}
+        onFileDownload={view.reportEnd}
         renderLoading={nothing}
         renderError={nothing}
         userAgent={props.userAgent}
@@ -105,10 +104,10 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         allowsInlineMediaPlayback
         thirdPartyCookiesEnabled={false}
         saveFormDataDisabled
-        style={styles.fill}
+        style={[styles.fill, isHidden && styles.hidden]}
       />
       <LoadingSigns
-        isWaiting={progress < 0.2}
+        isWaiting={isHidden || progress < 0.2}
         progress={progress}
         activityIndicatorColor={activityIndicatorColor}
         progressBarColor={progressBarColor}
@@ -117,4 +116,4 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 } });
+const styles = StyleSheet.create({ fill: { flex: 1 }, hidden: { opacity: 0, pointerEvents: 'none' } });

@@ -11,7 +11,6 @@ import { useConstant } from '../useConstant';
 import { introduce } from './conversation';
 import { createFrameView, type Phase } from './frameView';
 import { LoadingSigns } from './LoadingSigns';
-import { originOf } from './messageShapes';
 import type { CorvaneBrowserProps } from './types';
 import { useKeyboard } from './useKeyboard';
 
@@ -21,12 +20,12 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const { url, visit = 0, address, devMode = false, activityIndicatorColor, progressBarColor } = props;
   const latest = useConstant(() => observedValue(props));
   const { get: frame, set: setFrame } = useConstant(() => observedValue<HTMLIFrameElement | null>(null));
-  const [page, setPage] = useState({ number: 0, address: '' });
+  const [page, setPage] = useState({ number: 0, url: '' });
   const [phase, setPhase] = useState<Phase>('done');
   const view = useConstant(() =>
     createFrameView({
       frame,
-      show: (next) => setPage(({ number }) => ({ number: number + 1, address: next })),
+      show: (next) => setPage(({ number }) => ({ number: number + 1, url: next })),
       setPhase,
       emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.get()),
@@ -35,21 +34,19 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
 
   useEffect(() => latest.set(props));
   useEffect(view.listen, []);
-  useEffect(() => {
-    if (originOf(url.replace(/^\/\//, 'https://'))) view.open(url, visit);
-  }, [url, visit]);
+  useEffect(() => view.open(url, visit), [url, visit]);
   useEffect(() => view.introduce(introduce({ address, devMode })), [address, devMode]);
   useImperativeHandle(ref, () => view.handle, []);
   useKeyboard(frame, () => view.stop('The page reached for the keyboard while the wallet was asking.'));
 
   return (
     <View style={styles.fill}>
-      {page.address !== '' && (
+      {page.url !== '' && (
         <iframe
           key={page.number}
           ref={setFrame}
           title="Web page"
-          src={page.address}
+          src={page.url}
           sandbox="allow-scripts allow-forms allow-same-origin"
           referrerPolicy="no-referrer"
           onLoad={view.onFrameLoad}

@@ -9,6 +9,7 @@ import { originOf } from './messageShapes';
 import type { Introduction } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle } from './types';
+import { isUrl, withScheme } from './urls';
 
 /**
  * Loading state of the iframe.
@@ -22,7 +23,7 @@ export type Phase = 'waiting' | 'loading' | 'done' | 'failed';
 interface Host {
   frame(): HTMLIFrameElement | null;
   /** Replaces the iframe with a new one that loads this URL. Removes the iframe if the URL is empty. */
-  show(address: string): void;
+  show(url: string): void;
   setPhase(phase: Phase): void;
   emit: Emit;
   introduce(): Introduction;
@@ -53,10 +54,15 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   let hasSentHello = false;
   /** URL that a page tried to open, but that the wallet's Content Security Policy doesn't allow in an iframe. */
   let blockedUrl: string | undefined;
+  /** The text that the wallet has opened last, if no page can have it as its URL. No page is shown then. */
+  let invalidUrl: string | undefined;
   let isLoading = false;
   let timer: ReturnType<typeof setTimeout> | undefined;
 
-  const place = () => ({ url: visits[at] ?? '', canGoBack: at > 0, canGoForward: at < visits.length - 1 });
+  const place = () =>
+    invalidUrl === undefined
+      ? { url: visits[at] ?? '', canGoBack: at > 0, canGoForward: at < visits.length - 1 }
+      : { url: invalidUrl, canGoBack: at >= 0, canGoForward: false };
 
   const conversation = createConversation({
     send: (message, origin) => frame()?.contentWindow?.postMessage(JSON.stringify(message), origin),
@@ -102,17 +108,17 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     isCovered = false;
   }
 
-  function visit(address: string, isStep: boolean) {
+  function visit(url: string, isStep: boolean) {
     if (isStep) {
-      visits = [...visits.slice(0, at + 1), address].slice(-MOST_VISITS);
+      visits = [...visits.slice(0, at + 1), url].slice(-MOST_VISITS);
       at = visits.length - 1;
-    } else visits[at] = address;
+    } else visits[at] = url;
   }
 
   function load() {
     conversation.end();
     clearTimeout(timer);
-    timer = blockedUrl = undefined;
+    timer = blockedUrl = invalidUrl = undefined;
     hasSentHello = false;
     isNewIframe = isLoading = true;
     restoreGuard();
@@ -121,13 +127,20 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   }
 
   /** Opens a URL, unless this has already been done for the same `visit`. */
-  function open(url: string, visitNumber: number) {
-    if (lastOpened?.url === url && lastOpened.visit === visitNumber) return;
-    lastOpened = { url, visit: visitNumber };
-    const address = url.startsWith('//') ? `https:${url}` : url;
+  function open(text: string, visitNumber: number) {
+    if (lastOpened?.url === text && lastOpened.visit === visitNumber) return;
+    lastOpened = { url: text, visit: visitNumber };
+    if (!isUrl(text)) {
+      // The previous page must not stay on the screen, because the wallet shows the new text as the page's URL.
+      stop();
+      restoreGuard();
+      invalidUrl = text;
+      return emit('onLoadEnd', place());
+    }
+    const url = withScheme(text);
     // Opening the current URL again only reloads the page, without a new history entry. So going back always leads to a
     // different page.
-    if (address !== visits[at]) visit(address, true);
+    if (url !== visits[at]) visit(url, true);
     load();
   }
 
@@ -157,14 +170,18 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
       // has just opened it in a new iframe. Otherwise a page has navigated to an unknown URL.
       const url = blockedUrl ?? (isNewIframe ? place().url : BLANK);
       emit('onLoadStart', { ...place(), url });
-      end(blockedUrl ? 'Pages can not lead here. Enter the address yourself.' : 'The page could not be loaded.');
+      end(blockedUrl ? 'Pages can not lead here. Enter the URL yourself.' : 'The page could not be loaded.');
     }, HELLO_TIME);
   }
 
   const handle: CorvaneBrowserHandle = {
-    goBack: () => (at > 0 ? walkTo(at - 1) : emit('onHistoryBack', { url: place().url })),
+    goBack() {
+      if (!place().canGoBack) emit('onHistoryBack', { url: place().url });
+      else if (invalidUrl === undefined) walkTo(at - 1);
+      else load();
+    },
     goForward: () => walkTo(at + 1),
-    reload: () => at >= 0 && load(),
+    reload: () => invalidUrl === undefined && at >= 0 && load(),
     stopLoading: () => isLoading && stop(),
     postMessage(data) {
       const origin = originOf(place().url);

@@ -11,11 +11,14 @@ function createPage(origin: string, load: string) {
   return { heard, context: createContext(Object.assign(page, { window: page })) };
 }
 
-function setUp(origin = 'https://shop.io') {
+function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   const told: [string, unknown][] = [];
   const shop = createPage(origin, '11');
   let shown = shop;
+  const setHidden = vi.fn();
   const view = createPhoneView({
+    isAndroid,
+    setHidden,
     system: () => ({
       injectJavaScript: (code) => void runInContext(code, shown.context),
       goBack: vi.fn(),
@@ -31,7 +34,7 @@ function setUp(origin = 'https://shop.io') {
   const show = (page: typeof shop) => {
     shown = page;
   };
-  return { view, shop, show, told, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
+  return { view, shop, show, told, setHidden, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
 }
 
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
@@ -114,3 +117,54 @@ test('the URL that the web view reports overrules the one that the page reports'
   view.receive(key + sign('11'), 'https://shop.io/');
   expect(told.at(-1)?.[0]).toBe('onSign');
 });
+
+const SHOP = { url: 'https://shop.io/', canGoBack: false, canGoForward: false };
+const BANK = { ...SHOP, url: 'https://bank.io/form.zip' };
+/** What each phone reports when a page loads, and when a URL leads to a download. */
+const PHONES = {
+  android: {
+    load: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => {
+      view.see(place);
+      view.end(place);
+    },
+    download: (view: ReturnType<typeof createPhoneView>) => view.end(BANK),
+  },
+  ios: {
+    load: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => view.end(place),
+    download: (view: ReturnType<typeof createPhoneView>) => view.reportEnd(),
+  },
+};
+
+test.for(['android', 'ios'] as const)(
+  'the URL of another site is never reported while the previous page is still shown, on %s',
+  (os) => {
+    const { view, told, setHidden } = setUp({ isAndroid: os === 'android' });
+    const { load, download } = PHONES[os];
+    view.open(SHOP.url, 1);
+    load(view, SHOP);
+    expect(told.at(-1)).toEqual(['onLoadEnd', SHOP]);
+    expect(setHidden).toHaveBeenLastCalledWith(false);
+
+    // The wallet shows the URL that it opens, so the shop's page is hidden until the download turns out to be none.
+    view.open(BANK.url, 1);
+    expect(setHidden).toHaveBeenLastCalledWith(true);
+    told.length = 0;
+    download(view);
+    expect(told).toEqual([['onLoadEnd', SHOP]]);
+    expect(setHidden).toHaveBeenLastCalledWith(false);
+
+    // The bank's server doesn't answer. An iPhone reports this with the URL of the previous page.
+    view.open(BANK.url, 1);
+    if (os === 'android') view.end(BANK);
+    view.fail(os === 'android' ? BANK : SHOP, 'No answer');
+    expect(told.slice(-2)).toEqual([
+      ['onError', { message: 'No answer' }],
+      ['onLoadEnd', BANK],
+    ]);
+
+    // No page can have this URL, so the web view is emptied.
+    view.open('https://bank.io:8o80', 1);
+    view.end({ url: 'about:blank', canGoBack: true, canGoForward: false });
+    expect(told.at(-1)).toEqual(['onLoadEnd', { url: 'https://bank.io:8o80', canGoBack: true, canGoForward: false }]);
+  },
+);

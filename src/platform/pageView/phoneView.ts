@@ -5,6 +5,7 @@ import { originOf } from './messageShapes';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle, PagePlace } from './types';
+import { isUrl, withScheme } from './urls';
 
 interface SystemView {
   goBack(): void;
@@ -17,8 +18,11 @@ interface SystemView {
 }
 
 interface Host {
+  isAndroid: boolean;
   system(): SystemView | null;
   emit: Emit;
+  /** Hides the web view, or shows it again. */
+  setHidden(isHidden: boolean): void;
   introduce(): Introduction;
   /** Creates a new web view, because the system has ended the process of the current one. */
   renew(): void;
@@ -28,8 +32,16 @@ interface Host {
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
 
-export function createPhoneView({ system, emit, introduce, renew }: Host) {
+/** Whether a URL that the web view reports is that of the empty page, which it shows if it has nothing to load. */
+const isEmptyPage = (url: string) => originOf(url) === null;
+
+/** The events after which the wallet shows the URL of `place`, or an error in place of the page. */
+const PLACE_EVENTS: readonly string[] = ['onLoadStart', 'onLoadEnd', 'onNavigationStateChange', 'onError'];
+
+export function createPhoneView({ isAndroid, system, setHidden, introduce, renew, ...host }: Host) {
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
+  /** The URL that the wallet has opened. Undefined once a page has begun to load. */
+  let openedUrl: string | undefined;
   let isDead = false;
   /**
    * Keys that distinguish the page from the iframes inside it. Both can send messages, and each page load that asks for
@@ -45,6 +57,12 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
    * requesting many others.
    */
   let inUse = { key: '', origin: '' };
+
+  const emit: Emit = (name, payload) => {
+    if (name === 'onLoadStart') openedUrl = undefined;
+    if (PLACE_EVENTS.includes(name)) setHidden(false);
+    host.emit(name, payload);
+  };
 
   /**
    * Sends a message to the page by running a script in the web view. The script first checks `location.origin`, which
@@ -93,7 +111,8 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
 
   /** Handles the URL that the web view reports. */
   function reportPlace({ url, canGoBack, canGoForward }: PagePlace) {
-    if (url === 'about:blank') return;
+    if (isEmptyPage(url)) return;
+    openedUrl = undefined;
     const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
     place = { url, canGoBack, canGoForward };
     // A page of another site has been loaded. `onLoadStart` is called here, because the page may be a document without
@@ -107,11 +126,31 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
     emit('onNavigationStateChange', place);
   }
 
+  /** Reports that nothing is loading any more. Without any page, there is no URL to report. */
+  function reportEnd() {
+    if (place.url) emit('onLoadEnd', place);
+  }
+
   return {
     handle,
     see: reportPlace,
     introduce: conversation.introduce,
-    isAt: (url: string) => place.url === url,
+    /**
+     * Called when the wallet opens a URL. The wallet then shows this URL at once. So the page of another site is hidden
+     * until the web view reports what it shows. That may still be the same page, for example after a download.
+     */
+    open(url: string, visit: number) {
+      openedUrl = withScheme(url);
+      if (originOf(openedUrl) !== originOf(place.url)) setHidden(true);
+      if (!isUrl(url)) {
+        // The web view gets an empty page, because no page can have this URL.
+        conversation.end();
+        place = { ...place, url };
+      } else if (isAndroid && visit > 0 && openedUrl === place.url) {
+        // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
+        handle.reload();
+      }
+    },
     /**
      * Handles a message from the web view. The message may come from any iframe and contain anything, because phones
      * don't check it.
@@ -135,15 +174,25 @@ export function createPhoneView({ system, emit, introduce, renew }: Host) {
       }
       if (inUse.key === key && inUse.origin === origin) conversation.receive(text.slice(KEY_LENGTH), origin);
     },
+    /**
+     * Handles the end of a load. On Android, loads that failed or led to a download end with this event, too. Their URL
+     * must not be shown, because the previous page is still there. So on Android, only `see` reports new pages.
+     */
     end(native: PagePlace) {
-      if (native.url !== place.url) reportPlace(native);
+      if (!isAndroid && native.url !== place.url && !isEmptyPage(native.url)) reportPlace(native);
       else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
-      emit('onLoadEnd', place);
+      reportEnd();
     },
-    fail(message: string, type?: string) {
+    /** Handles a failed load. */
+    fail({ url }: PagePlace, message: string, type?: string) {
       conversation.end();
+      // iPhones may report the URL of the previous page, which `openedUrl` corrects.
+      place = { ...place, url: openedUrl ?? url };
       emit('onError', { type, message });
+      reportEnd();
     },
+    /** Called when the web view has ignored a download or refused a URL. The previous page is still there. */
+    reportEnd,
     die() {
       isDead = true;
       conversation.end();

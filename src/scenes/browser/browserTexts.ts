@@ -21,7 +21,7 @@ const buttonNames = (): Translated<typeof english.buttons> => ({
   share: t('receive.button.share'),
   close: t('review.submitReview.closeButton'),
   clear: t('votes.voteModal.clear'),
-  edit: t('buttons.editAddress'),
+  edit: t('buttons.editUrl'),
 });
 
 /** Texts of the card that asks the user before a web page's request is signed. */

@@ -1,4 +1,7 @@
 /** Functions for the URLs of pages: checks, comparisons, and the referral codes of partner sites. */
+import { isUrl, toURL } from '@/platform/pageView/urls';
+
+export { isUrl, toURL };
 
 export interface SiteRef {
   url: string;
@@ -6,25 +9,7 @@ export interface SiteRef {
   ref: string;
 }
 
-const LOCALHOST = /^localhost(:\d+)?([/?#]\S*)?$/i;
-const NAMED_HOST = /^[^\s.]+\.\S{2,}$/;
-
-/** Whether a text is the URL of a web page: with HTTP or HTTPS, or without a scheme but beginning with "//". */
-export function isUrl(value: unknown): value is string {
-  const rest = typeof value === 'string' && /^(?:https?:)?\/\/(\S+)$/i.exec(value)?.[1];
-  return Boolean(rest && (LOCALHOST.test(rest) || NAMED_HOST.test(rest)));
-}
-
 export const isHTTPS = (value: unknown) => isUrl(value) && /^https:/i.test(value);
-
-/** Parses a URL. Returns null if the text isn't a complete URL. A URL that begins with "//" is read as HTTPS. */
-export function parseAddress(text: string): URL | null {
-  try {
-    return new URL(text.startsWith('//') ? `https:${text}` : text);
-  } catch {
-    return null;
-  }
-}
 
 /** @public */
 export const parseUrl = async (text: string) => `https://${text}`;
@@ -39,7 +24,7 @@ export function normalizeHost(host: string): string {
   return host.replace(/^(?:www|mobile|m)\./i, '').replace(/\.(?=$|:)/, '');
 }
 
-const hostOf = (entry: string) => parseAddress(entry.includes('//') ? entry : `https://${entry}`)?.host ?? entry;
+const hostOf = (entry: string) => toURL(entry.includes('//') ? entry : `https://${entry}`)?.host ?? entry;
 
 /**
  * Whether a list of hosts or URLs contains a host, which may include a port. Only the whole host name matches: an entry
@@ -55,8 +40,8 @@ export function inArray(list: readonly string[] | null | undefined, value: strin
 
 /** Whether the site of a page is on a list of hosts or URLs, such as the list of blocked sites. */
 export function isListed(list: readonly string[] | null | undefined, url: string): boolean {
-  const address = parseAddress(url);
-  return address !== null && [address.hostname, address.host].some((host) => inArray(list, normalizeHost(host)));
+  const page = toURL(url);
+  return page !== null && [page.hostname, page.host].some((host) => inArray(list, normalizeHost(host)));
 }
 
 // --- Referral codes of partner sites ---
@@ -102,11 +87,11 @@ const readPairs = (query: string): Pairs => Object.fromEntries(new URLSearchPara
  */
 export function checkAndParseSiteRef(url: string, siteRefs: readonly SiteRef[]): string {
   if (!Array.isArray(siteRefs)) throw new Error('site ref should be type Array');
-  const page = parseAddress(url);
+  const page = toURL(url);
   const partner =
     page &&
     siteRefs.find(({ url: own }) => {
-      const site = parseAddress(own);
+      const site = toURL(own);
       return site && `.${page.hostname}`.endsWith(`.${site.hostname}`);
     });
   if (!partner) return url;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { checkAndParseSiteRef, getLink, isHTTPS, isListed, isUrl, normalizeHost } from './addresses';
+import { checkAndParseSiteRef, getLink, isHTTPS, isListed, isUrl, normalizeHost } from './urls';
 
 test('only complete HTTP and HTTPS URLs count as web pages', () => {
   const pages = ['https://shop.io', 'http://127.0.0.1:80/a', '//localhost:8080/a', 'HTTPS://shop.io/a?b=c#d'];
@@ -12,6 +12,13 @@ test('only complete HTTP and HTTPS URLs count as web pages', () => {
     'file:///etc/x.yz',
     'app://shop.io',
     '//x.y',
+    // The parser refuses these hosts and ports.
+    'https://shop.io:8o80',
+    'https://shop.io:99999',
+    'https://localhost:99999',
+    'https://[shop.io',
+    'https://shop%20.io',
+    'https://1.2.3.256',
     7,
   ];
   expect(others.filter(isUrl)).toEqual([]);
@@ -59,7 +66,7 @@ test.for([
   ['https://supermarket.example/games', 'https://supermarket.example/games'],
   ['https://dice.example.other.io', 'https://dice.example.other.io'],
   ['https://other.example/trade?pair=TRX#chart', 'https://other.example/trade?pair=TRX#chart'],
-  ['no address', 'no address'],
+  ['no URL', 'no URL'],
 ] as const)('with the referral codes of partner sites, %s becomes %s', ([url, shown]) => {
   expect(checkAndParseSiteRef(url, PARTNERS)).toBe(shown);
 });
