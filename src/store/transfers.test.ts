@@ -440,10 +440,14 @@ test('a later page leaves no gap if a refresh has started the list again before 
 });
 
 /** Shows the first pages of a history of 13 payments. The newest one is pending and can be dropped. */
-async function readPages(count = 2) {
+async function readPages(count = 2, paymentsInBlock = 1) {
   const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };
   const history = Array.from({ length: 12 }, (_, place) =>
-    transfer(`payment ${place}`, null, { ...mined, block: 3012 - place, timestamp: (3012 - place) * 1000 }),
+    transfer(`payment ${place}`, null, {
+      ...mined,
+      block: 3012 - Math.floor(place / paymentsInBlock),
+      timestamp: (3012 - place) * 1000,
+    }),
   );
   history.unshift(transfer('dropped', null, { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null }));
   const answer = (page: string | null) => {
@@ -482,44 +486,39 @@ test('a dropped pending payment leaves no gap in the list, although it shifts al
   expect(shown()).toEqual(newest(6));
 });
 
-test('a later page leaves no gap if a refresh notices a dropped payment before the page arrives', async () => {
-  const { refresh, showMore, drop, answer, shown, newest } = await readPages();
-  const page = answer('3');
+/** Answers the request for this page late, with what the page contains now. */
+function delay(number: number, answer: (page: string | null) => Reply) {
+  const page = answer(String(number));
   sandbox.steer('/wallet/transactions', ({ query }) =>
-    query.get('page') === '3' ? { wait: 300, fault: page } : answer(query.get('page')),
+    query.get('page') === String(number) ? { wait: 300, fault: page } : answer(query.get('page')),
   );
+}
+
+test.each([
+  ['a dropped payment', 2, 1],
+  ['a dropped payment, and all others are in the same block', 1, 12],
+])('a later page leaves no gap if a refresh notices %s, before the page arrives', async (_name, count, inBlock) => {
+  const { refresh, showMore, drop, answer, shown, newest } = await readPages(count, inBlock);
+  delay(count + 1, answer);
   const late = showMore();
   drop();
   await refresh();
   await late;
   sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
-  expect(shown()).toEqual(newest(6));
+  expect(shown()).toEqual(newest(3 * count));
   await showMore();
-  expect(shown()).toEqual(newest(9));
+  expect(shown()).toEqual(newest(3 * count + 3));
 });
 
-test('a payment that has failed leaves no gap in the list when the server drops it', async () => {
-  const { refresh, showMore, drop, shown, newest } = await readPages();
-  transactionStore.save({ hash: 'dropped', status: TransactionStatus.FAILED });
-  store.dispatch(updatePendingRows());
-  drop();
-  await refresh();
-  await showMore();
-  expect(shown()).toEqual(newest(6));
-});
-
-test('a later page leaves no gap if a pending payment fails before the page arrives', async () => {
-  const { refresh, showMore, drop, answer, shown, newest } = await readPages(1);
-  const page = answer('2');
-  sandbox.steer('/wallet/transactions', () => ({ wait: 300, fault: page }));
+test.each([1, 2])('a payment that fails while page %i is the last one leaves no gap in the list', async (count) => {
+  const { showMore, drop, answer, shown, newest } = await readPages(count);
+  delay(count + 1, answer);
   const late = showMore();
   transactionStore.save({ hash: 'dropped', status: TransactionStatus.FAILED });
   store.dispatch(updatePendingRows());
   drop();
   await late;
   sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
-  await refresh();
   await showMore();
-  await showMore();
-  expect(shown()).toEqual(newest(9));
+  expect(shown()).toEqual(newest(3 * count + 3));
 });

@@ -116,10 +116,6 @@ export function historyState(state: RootState): 'loading' | 'failed' | 'read' {
 
 const isPending = ({ confirmed, status }: TransactionRow) => !confirmed && status === TransactionStatus.UNCONFIRMED;
 
-/** Returns whether a payment has failed without being mined. The server removes such a payment from the history. */
-const isDropped = (payment: Pick<TransactionRow, 'status' | 'block'>) =>
-  payment.status === TransactionStatus.FAILED && !isMined(payment);
-
 export const hasPendingRow = ({ transactions }: RootState) => transactions.transactions.some(isPending);
 
 /**
@@ -207,13 +203,13 @@ export const syncTransactions =
     const isAskedStill = () => selectionOf(getState()) === asked && getState().assetControl.currentAddress === address;
     const asset = listedAsset(getState());
     const before = getState().transactions;
-    // During this request, a refresh may have started the list again from its first page, or the wallet may have noticed
-    // that a pending payment was dropped, which moves all others to earlier pages. So a later page is only added if it is
-    // still the next one, if the list still ends at the same block, and if no pending payment was dropped.
+    // During this request, a refresh may have started the list again from its first page, or noticed that a pending
+    // payment was dropped, which moves all others to earlier pages. So a later page is only added if it is still the next
+    // one, if the list still ends at the same block, and if no pending payment was dropped.
     const isFitting = () => {
       const { currentPage, readTo, transactions } = getState().transactions;
-      const kept = new Set(transactions.filter((row) => !isDropped(row)).map(({ id }) => id));
-      const isNoneDropped = before.transactions.filter(isPending).every(({ id }) => kept.has(id));
+      const ids = new Set(transactions.map(({ id }) => id));
+      const isNoneDropped = before.transactions.filter(isPending).every(({ id }) => ids.has(id));
       return page === 1 || (currentPage === page && readTo === before.readTo && isNoneDropped);
     };
     let isRead = false;
@@ -285,7 +281,7 @@ export const updateUIList =
 
 /**
  * Updates the status of pending transactions, because they may fail while the list is shown. The server drops a payment
- * that has failed, which moves all later ones to earlier pages. So the pages are fetched again from the second one.
+ * that has failed, which moves all others to earlier pages. So the pages are then fetched again from the first one.
  */
 export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
   const { assetControl, transactions } = getState();
@@ -301,7 +297,8 @@ export const updatePendingRows = (): AppThunk => (dispatch, getState) => {
     service.parseTransactionsToUI(changed, currentAddress, selectedAsset.get('id')).map((row) => [row.id, row]),
   );
   const result = transactions.transactions.map((row) => rows.get(row.id) ?? row);
-  const currentPage = changed.some(isDropped) ? Math.min(transactions.currentPage, 2) : transactions.currentPage;
+  const isDropped = changed.some((record) => record.status === TransactionStatus.FAILED && !isMined(record));
+  const currentPage = isDropped ? 1 : transactions.currentPage;
   dispatch(listUpdated({ result, loadMore: transactions.loadMore, currentPage }));
 };
 
