@@ -6,13 +6,12 @@
 import { withoutNode } from '@sandbox/chains/blockbook';
 import { DECIMALS } from '@sandbox/chains/tokens';
 import { FEES } from '@sandbox/fees';
-
 import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
@@ -21,6 +20,7 @@ import type { SendContract } from './transactionStore';
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
+const { getSecretsController } = await import('@/wallet/secretsController');
 const { walletSdk } = await import('@/wallet/sdk');
 const { entrust, resumeBroadcasts } = await import('@/services/chains/broadcast');
 const { pendingTransfer } = await import('@/services/chains/pending');
@@ -48,19 +48,29 @@ interface Account {
   from: string;
   to: string;
 }
-let accounts: Account[];
 let slowDown = () => {};
 
-beforeAll(async () => {
-  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
-  const add = async (ticker: Ticker, vaultNumber: number) =>
-    (await walletSdk.addAccount(PIN, COIN[ticker], 0, { vaultNumber })).address;
-  accounts = [];
-  for (const ticker of TICKERS) accounts.push({ ticker, from: await add(ticker, 0), to: await add(ticker, 1) });
-  for (const { to, ticker } of accounts) if (ticker === 'XRP') chains.fund('XRP', to, 20_000_000n);
+beforeAll(() => {
   slowDown = speedUpTimers();
 });
 afterAll(() => slowDown());
+// Each test has a wallet with new recovery words, so that no chain has a history of its accounts.
+beforeEach(async () => {
+  await (await getSecretsController()).generate(PIN);
+});
+
+/** Adds an account that sends, with 50 coins, and one that receives. */
+async function openAccount(ticker: Ticker): Promise<Account> {
+  const add = async (vaultNumber: number) =>
+    (await walletSdk.addAccount(PIN, COIN[ticker], 0, { vaultNumber })).address;
+  const account = { ticker, from: await add(0), to: await add(1) };
+  // On XRP, an account exists only once it has a reserve.
+  if (ticker === 'XRP') chains.fund(ticker, account.to, 20n * unitOf(ticker));
+  // Two payments to the account, so that it has several outputs to spend on Bitcoin and similar chains.
+  for (const amount of [30n, 20n]) chains.fund(ticker, account.from, amount * unitOf(ticker));
+  await settleDown(account);
+  return account;
+}
 
 /** Sends 1 coin. `standard` replaces the chain's standard fee. */
 async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
@@ -93,11 +103,10 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
   'the wallet reports the right result of two equal payments while %s',
   { timeout: 120_000 },
   async (_, route, fault, times, told) => {
-    for (const { ticker, from } of accounts) chains.fund(ticker, from, 50n * unitOf(ticker));
-    chains.mine();
-    const received = () => accounts.map(({ ticker, to }) => chains.balance(ticker, to));
-    const before = received();
-    for (const { ticker } of accounts) if (times !== 0) sandbox.steer(route(ticker), fault, times);
+    const accounts: Account[] = [];
+    for (const ticker of TICKERS) accounts.push(await openAccount(ticker));
+    const receivers = accounts.map(watchReceiver);
+    for (const ticker of TICKERS) if (times !== 0) sandbox.steer(route(ticker), fault, times);
 
     // Some servers can't find a payment until it is mined. So a block is mined every two seconds of the test's
     // accelerated time.
@@ -105,30 +114,31 @@ test.each<[string, (ticker: Ticker) => string, Fault, times: number | undefined,
     async function mine() {
       for (; isPaying; await sleep(2_000)) chains.mine(1);
     }
+    onTestFinished(() => {
+      isPaying = false;
+    });
     const mining = mine();
     const outcomes = await Promise.all(accounts.map((account) => Promise.all([pay(account), pay(account)])));
     isPaying = false;
     await mining;
+    const byTicker = <Value>(values: Value[]) => Object.fromEntries(TICKERS.map((ticker, at) => [ticker, values[at]]));
     const kinds = outcomes.map((two) => two.map(({ kind }) => kind));
-    expect(Object.fromEntries(kinds.map((two, place) => [TICKERS[place], two]))).toEqual(
-      Object.fromEntries(TICKERS.map((ticker) => [ticker, told])),
-    );
+    expect(byTicker(kinds)).toEqual(byTicker(TICKERS.map(() => told)));
 
     // Once all servers answer again, the wallet finds out what became of the unanswered payments.
     sandbox.release();
     let looks = 0;
-    await vi.waitUntil(() => {
+    await vi.waitFor(() => {
       // Some payments expire after 75 blocks. So only every tenth check mines a block, which gives the wallet time to
       // broadcast the payments again.
       if (looks++ % 10 === 0) chains.mine(1);
       const { records } = transactionStore.findBy('status == $0', TransactionStatus.UNCONFIRMED);
-      return records.every(({ handOver }) => handOver?.isTaken !== false);
+      expect(records.filter(({ handOver }) => handOver?.isTaken === false)).toEqual([]);
     });
-    const paid = kinds.map((two) => BigInt(two.filter((kind) => kind !== 'failed').length));
-    expect(received().map((balance, place) => (balance - (before[place] ?? 0n)) / unitOf(TICKERS[place] as Ticker))).toEqual(paid); // biome-ignore format: a row each
+    const paid = BigInt(told.filter((kind) => kind !== 'failed').length);
+    expect(byTicker(receivers.map((received) => received()))).toEqual(byTicker(TICKERS.map(() => paid)));
     const hashes = outcomes.flat().flatMap(({ hash }) => hash ?? []);
     expect(new Set(hashes).size).toBe(hashes.length);
-    await Promise.all(accounts.map(settleDown));
   },
 );
 
@@ -140,13 +150,12 @@ function watchReceiver({ ticker, to }: Account) {
   return () => (chains.balance(ticker, to) - before) / unitOf(ticker);
 }
 
-async function openAccount(ticker: Ticker): Promise<Account> {
-  const account = accounts.find((one) => one.ticker === ticker) as Account;
-  // Two payments to the account, so that it has several outputs to spend on Bitcoin and similar chains.
-  for (const amount of [30n, 20n]) chains.fund(ticker, account.from, amount * unitOf(ticker));
-  await settleDown(account);
-  return account;
+/** Returns a function that returns how many requests to a route have arrived since this call. */
+function watchRequests(route: string) {
+  const earlier = new Set(sandbox.requests(route));
+  return () => sandbox.requests(route).filter((request) => !earlier.has(request)).length;
 }
+const watchBroadcasts = (ticker: Ticker) => watchRequests(submission(ticker));
 
 /** Mines all transactions, and refreshes the history. */
 async function settleDown({ ticker, from }: Account) {
@@ -160,6 +169,7 @@ async function settleDown({ ticker, from }: Account) {
  */
 function closeApp() {
   const look = vi.spyOn(walletSdk, 'refreshTransaction').mockResolvedValue();
+  onTestFinished(() => look.mockRestore());
   return () => look.mockRestore();
 }
 
@@ -180,8 +190,8 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
   sandbox.steer(submission(ticker), new Reply(503));
   const { kind, hash } = await pay(account);
   expect(kind).toBe('unconfirmed');
-  const asked = sandbox.requests(submission(ticker)).length;
-  await vi.waitUntil(() => sandbox.requests(submission(ticker)).length > asked);
+  const broadcasts = watchBroadcasts(ticker);
+  await vi.waitFor(() => expect(broadcasts()).toBeGreaterThan(0));
   expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
 
   await end(account);
@@ -189,14 +199,14 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
     // On TRON, XRP and BNB, the wallet has no proof that the payment failed. It only sees that the payment has expired
     // or that its nonce is used, and that the server doesn't find the payment. The server may be behind, so the payment
     // only counts as failed if it is still missing five minutes later.
-    await vi.waitUntil(() => recordOf(hash)?.handOver?.missedAt);
+    await vi.waitFor(() => expect(recordOf(hash)?.handOver?.missedAt).toBeGreaterThan(0));
     expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
     // The wallet measures these five minutes by the chain's clock, because the user may change the phone's clock. The
     // old timestamp simulates a changed phone clock, which must make no difference.
     transactionStore.save({ hash, timestamp: Date.now() - 100 * 24 * 3_600_000 });
     sandbox.clock.advance(5 * 60_000);
   }
-  await vi.waitUntil(() => recordOf(hash)?.status === TransactionStatus.FAILED);
+  await vi.waitFor(() => expect(recordOf(hash)?.status).toBe(TransactionStatus.FAILED));
   expect(chains.record(ticker, hash ?? '')).toBeUndefined();
 });
 
@@ -204,7 +214,7 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
 async function payFromOtherDevice({ ticker, from, to }: Account) {
   const coin = COIN[ticker];
   const other = openWallet({ url: sandbox.url });
-  await other.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
+  await other.generateKeyStore(PIN, (await walletSdk.getKeyStore(PIN)).mnemonic);
   await other.addAccount(PIN, coin, 0, { vaultNumber: 0 });
   const amount = String((chains.balance(ticker, from) * 9n) / 10n);
   const jsonOptions = { satsPerBytes: 20, gasPrice: '9000000000', gasLimit: '21000' };
@@ -244,7 +254,6 @@ test.each(['BTC', 'ETH', 'XRP', 'BNB', 'TRX'] as const)(
       .catch(() => {});
     chains.mine();
     expect(received()).toBe(1n);
-    await settleDown(account);
   },
 );
 
@@ -255,7 +264,7 @@ test('a repeated payment is stopped if the unanswered first one has been found o
   const first = await pay(account);
   expect(first.kind).toBe('unconfirmed');
   sandbox.release();
-  await vi.waitUntil(() => recordOf(first.hash)?.handOver?.isTaken);
+  await vi.waitFor(() => expect(recordOf(first.hash)?.handOver?.isTaken).toBe(true));
   expect((await pay(account)).kind).toBe('failed');
   await settleDown(account);
   expect(received()).toBe(1n);
@@ -265,22 +274,20 @@ test("a payment is broadcast only once at a time, and a rate limit of the server
   const account = await openAccount('BTC');
   const { from, to } = account;
   const received = watchReceiver(account);
-  const earlier = new Set(sandbox.requests(submission('BTC')));
-  const handedOver = () => sandbox.requests(submission('BTC')).filter((request) => !earlier.has(request)).length;
+  const broadcasts = watchBroadcasts('BTC');
   let count = 0;
   sandbox.steer(submission('BTC'), () => ({ wait: 2_000, fault: new Reply(count++ === 0 ? 429 : 503) }));
-  const paying = pay(account).then(({ kind }) => [kind, handedOver()]);
-  await vi.waitUntil(() => handedOver() > 0);
+  const paying = pay(account).then(({ kind }) => ({ kind, broadcasts: broadcasts() }));
+  await vi.waitFor(() => expect(broadcasts()).toBeGreaterThan(0));
   // Fee estimates, refreshes of the history and a start of the app all refresh pending transactions. None of them may
   // broadcast the payment while it is being broadcast already.
   const estimate = { from, to, amount: '1000000', coin: COIN.BTC, jsonOptions: { satsPerBytes: 12 } };
   for (let look = 0; look < 10; look++) {
     await Promise.all([resumeBroadcasts(), walletSdk.send(estimate), settleDown(account)]);
   }
-  expect(await paying).toEqual(['unconfirmed', 4]);
+  expect(await paying).toEqual({ kind: 'unconfirmed', broadcasts: 4 });
   sandbox.release();
-  await vi.waitUntil(() => received() === 1n);
-  await settleDown(account);
+  await vi.waitFor(() => expect(received()).toBe(1n));
 });
 
 test.each(['BTC', 'BSC'] as const)(
@@ -293,7 +300,7 @@ test.each(['BTC', 'BSC'] as const)(
     const { kind, hash } = await pay(account);
     expect(kind).toBe('unconfirmed');
     sandbox.release();
-    await vi.waitUntil(() => recordOf(hash)?.handOver?.isTaken);
+    await vi.waitFor(() => expect(recordOf(hash)?.handOver?.isTaken).toBe(true));
     await settleDown(account);
     expect(received()).toBe(1n);
   },
@@ -306,15 +313,16 @@ test('an unanswered payment that the network refuses later is replaced by the ne
   const first = await pay(account, 0.5);
   expect(first.kind).toBe('unconfirmed');
   // The server answers again. The network refuses the payment, because its fee is too low.
-  const asked = sandbox.requests(submission('ETH')).length;
+  const broadcasts = watchBroadcasts('ETH');
   sandbox.release();
-  await vi.waitUntil(() => sandbox.requests(submission('ETH')).length > asked + 1);
+  await vi.waitFor(() => expect(broadcasts()).toBeGreaterThan(1));
   expect((await pay(account)).kind).toBe('failed');
 
   letPass(first.hash, 11);
   expect((await pay(account)).kind).toBe('success');
   await settleDown(account);
-  expect([received(), recordOf(first.hash)?.status]).toEqual([1n, TransactionStatus.FAILED]);
+  expect(received()).toBe(1n);
+  expect(recordOf(first.hash)?.status).toBe(TransactionStatus.FAILED);
   expect((await pay(account)).kind).toBe('success');
   await settleDown(account);
   expect(received()).toBe(2n);
@@ -330,9 +338,9 @@ test.each(['BTC', 'ETH'] as const)(
     expect(kind).toBe('unconfirmed');
     letPass(hash, 7 * 24 * 60);
     sandbox.release();
-    const looked = sandbox.requests(indexer(ticker)).length;
+    const looks = watchRequests(indexer(ticker));
     await resumeBroadcasts();
-    await vi.waitUntil(() => sandbox.requests(indexer(ticker)).length > looked + 3);
+    await vi.waitFor(() => expect(looks()).toBeGreaterThan(3));
     chains.mine();
     expect(received()).toBe(0n);
 
@@ -351,13 +359,13 @@ test("a mined payment is confirmed although the first page of the history doesn'
   for (let payment = 0; payment < 25; payment++) chains.fund('ETH', account.from, 1n);
   const { list } = await transactionStore.fetchTransactions(COIN.ETH, account.from, null, 1);
   expect(list.map(({ id }) => id)).not.toContain(hash);
-  const asked = new Set(sandbox.requests(submission('ETH')));
+  const broadcasts = watchBroadcasts('ETH');
   openApp();
   await resumeBroadcasts();
   // On a slow machine, the first response may arrive after the timeout, because the test's time is accelerated. Then a
   // later refresh confirms the payment.
   await expect.poll(() => recordOf(hash)).toMatchObject({ status: TransactionStatus.SUCCEED, confirmations: 1 });
-  expect(sandbox.requests(submission('ETH')).filter((request) => !asked.has(request))).toEqual([]);
+  expect(broadcasts()).toBe(0);
 });
 
 test.each([
@@ -382,8 +390,6 @@ test.each([
   sandbox.steer('/wallet/transactions', new Reply(200, { ...answer, transactions, totalPages: 9 }));
   await transactionStore.fetchTransactions(COIN.ETH, from, null, 1);
   expect(recordOf(hash)).toMatchObject({ handOver: { isTaken: true } });
-  sandbox.release();
-  await settleDown(account);
 });
 
 /** Starts a swap of 5 BTC. The deposit is signed and stored, but the exchange doesn't have it yet. */
