@@ -4,7 +4,7 @@
  */
 import { act, type ReactNode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { vi } from 'vitest';
+import { onTestFinished, vi } from 'vitest';
 
 vi.mock('expo-asset', () => ({}));
 vi.mock('expo-linear-gradient', async () => ({ LinearGradient: (await import('react-native')).View }));
@@ -15,9 +15,14 @@ vi.mock('react-native-safe-area-context', async () => ({
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true, __DEV__: false });
 
+/** Adds an element to the page, into which a test can render. It is removed after the test. */
 export function renderer() {
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
+  onTestFinished(async () => {
+    await act(() => root.unmount());
+    page.remove();
+  });
   return {
     page,
     render: (element: ReactNode) => act(() => root.render(element)),

@@ -1,13 +1,13 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { COIN } from '@wallet-sdk/coins';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { readCode } = await import('./scannedCode');
 const { createPayment, findProblem } = await import('./paymentFlow');
-const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { walletSdk } = await import('@/wallet/sdk');
 const { store } = await import('@/store/store');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
@@ -20,10 +20,9 @@ const BITCOIN = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 let own = '';
 
 beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  await store.dispatch(setSelectedAsset('1'));
-  own = store.getState().assetControl.currentAddress as string;
+  own = (await createNewWallet(PIN, 'TRX', 'BTC')).TRX;
 });
+beforeEach(() => store.dispatch(setSelectedAsset('1')));
 
 const ASKED = { amount: '12.5', data: '', tokenName: 'Tron', tokenId: '1', address: SHOP, currency: '' };
 const read = (text: string) =>
@@ -116,16 +115,16 @@ test('the payment is signed as it was shown, and only once', async () => {
   const onOutcome = vi.fn();
   const payment = createPayment({ invoice: formatInvoiceData(given), payer, onOutcome, onRefused: vi.fn() });
   const close = payment.open();
-  await vi.waitUntil(() => payment.fees.get().feeLevels && !payment.fees.get().loadingFee);
-  const stopTyping = typePins(PIN);
+  onTestFinished(close);
+  await vi.waitFor(() => expect(payment.fees.get()).toMatchObject({ feeLevels: expect.anything(), loadingFee: false }));
+  onTestFinished(typePins(PIN));
   payment.confirm();
   payment.confirm();
-  await vi.waitUntil(() => payment.get().isSubmitting);
+  await vi.waitFor(() => expect(payment.get().isSubmitting).toBe(true));
   payment.confirm();
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
   expect(onOutcome).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ totalFailed: 0, isUnconfirmed: false }));
   expect(sandbox.chains.history('BTC', receiver).records.map(({ amount }) => amount)).toEqual([12_500_000n]);
   close();
-  stopTyping();
   expect(store.getState().qrCodePayment).toMatchObject({ loading: true, amount: 0, token: {} });
 });

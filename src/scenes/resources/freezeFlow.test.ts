@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 import type { FreezePayload } from '../shared/tronOperation';
 
@@ -11,8 +11,7 @@ const { typePins } = await import('@/navigation/testing');
 const { createFreeze, freezeButton } = await import('./freezeFlow');
 const { createUnfreeze, unfreezeRows } = await import('./unfreezeFlow');
 const { createTronOperation } = await import('../shared/tronOperation');
-const { getSecretsController } = await import('@/wallet/secretsController');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { createNewWallet } = await import('@/wallet/testing');
 const { store } = await import('@/store/store');
 const { syncBalance } = await import('@/store/slices/accounts');
 const { noContact, setContact } = await import('@/store/slices/addressbook');
@@ -26,13 +25,14 @@ const family = COIN.TRX;
 let address: string;
 let slowDown = () => {};
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  address = openAccountsStore().mainAddress() as string;
-  chains.fund('TRX', address, 500_500_000n);
+beforeAll(() => {
   chains.fund('TRX', FRIEND, 1n);
-  await store.dispatch(syncBalance(address, family, String(family), { forceUpdate: true }));
   slowDown = speedUpTimers();
+});
+beforeEach(async () => {
+  address = (await createNewWallet(PIN, 'TRX')).TRX;
+  chains.fund('TRX', address, 500_500_000n);
+  await store.dispatch(syncBalance(address, family, String(family), { forceUpdate: true }));
 });
 typePins(PIN);
 afterEach(() => store.dispatch(setContact(noContact)));
@@ -97,7 +97,7 @@ async function confirm(payload: FreezePayload) {
   const before = sandbox.requests(BROADCAST).length;
   operation.confirm(payload);
   operation.confirm(payload);
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
   await operation.confirm(payload);
   await vi.advanceTimersByTimeAsync(1000);
   expect(onOutcome).toHaveBeenCalledOnce();
@@ -153,9 +153,10 @@ test.each([
 test('TRX that arrive while the form is open can be frozen, even if there was no connection at first', async () => {
   sandbox.steer('/', new Reply(503));
   chains.fund('TRX', address, 5000n * TRX);
+  const before = sandbox.requests('/node/tron').length;
   const { freezing } = fill('5000');
   const isReady = () => !freezeButton(freezing.get(), null).disabled;
-  await vi.waitFor(() => expect(sandbox.requests('/node/tron').length).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(sandbox.requests('/node/tron').length).toBeGreaterThan(before));
   expect(isReady()).toBe(false);
   sandbox.release();
   await vi.waitFor(() => expect(isReady()).toBe(true));

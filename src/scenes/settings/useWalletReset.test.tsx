@@ -33,8 +33,11 @@ function Reset() {
 
 /** Presses a button of the open alert, and returns the alert's message. */
 async function answer(text: string) {
-  const dialog = await vi.waitUntil(currentDialog);
-  if (dialog.kind !== 'alert') throw new Error('An action sheet');
+  const dialog = await vi.waitFor(() => {
+    const open = currentDialog();
+    if (open?.kind !== 'alert') throw new Error('No alert is open');
+    return open;
+  });
   const index = dialog.buttons.findIndex((button) => button.text === text);
   await act(async () => answerDialog(dialog, index));
   return dialog.message;

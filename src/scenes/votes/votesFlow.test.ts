@@ -9,8 +9,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createVoting } = await import('./votesFlow');
 const { createTronOperation } = await import('../shared/tronOperation');
-const { getSecretsController } = await import('@/wallet/secretsController');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { createNewWallet } = await import('@/wallet/testing');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { store } = await import('@/store/store');
 const { transactionStore } = await import('@/store/transactionStore');
@@ -25,19 +24,17 @@ const vote = () => store.getState().vote;
 let address: string;
 let slowDown = () => {};
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  address = openAccountsStore().mainAddress() as string;
-  fund('TRX', address, 5_000_000n);
+beforeAll(() => {
   slowDown = speedUpTimers();
 });
 typePins(PIN);
 afterAll(() => slowDown());
 
 const account = () => tron.account(address) as NonNullable<ReturnType<typeof tron.account>>;
-beforeEach(() => {
-  // Otherwise the votes sent by the test before would count as the account's latest.
-  transactionStore.delete(transactionStore.findAll().records);
+beforeEach(async () => {
+  address = (await createNewWallet(PIN, 'TRX', 'BTC')).TRX;
+  await store.dispatch(setSelectedAsset(String(COIN.TRX), address));
+  fund('TRX', address, 5_000_000n);
   Object.assign(account(), {
     frozen: [{ resource: 'ENERGY', amount: 100_000_000n, expires: 0 }],
     votes: [{ address: last, count: 30 }],
@@ -50,12 +47,12 @@ async function open() {
   const onConfirm = vi.fn<Parameters<typeof createVoting>[0]>();
   const voting = createVoting(onConfirm);
   voting.open();
-  await vi.waitUntil(() => !vote().firstLoading);
+  await vi.waitFor(() => expect(vote().firstLoading).toBe(false));
   const sign = async () => {
     const onOutcome = vi.fn();
     const payload = onConfirm.mock.lastCall?.[0];
     if (payload) createTronOperation(onOutcome).confirm(payload);
-    await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+    await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
     return onOutcome.mock.lastCall?.[0];
   };
   return { voting, onConfirm, sign };
@@ -64,7 +61,7 @@ async function open() {
 test('if another chain is selected, the main TRON account votes, and the other representatives keep their votes', async () => {
   await store.dispatch(setSelectedAsset(String(COIN.BTC)));
   const { voting, onConfirm, sign } = await open();
-  await vi.waitUntil(() => store.getState().assetControl.currentAddress === address);
+  await vi.waitFor(() => expect(store.getState().assetControl.currentAddress).toBe(address));
   voting.confirm();
   voting.accept(5);
   voting.confirm();
@@ -123,7 +120,7 @@ test('a refresh discards votes that were entered but not submitted', async () =>
   if (first) voting.choose(first);
   voting.accept(70);
   voting.refresh();
-  await vi.waitUntil(() => !vote().refreshing);
+  await vi.waitFor(() => expect(vote().refreshing).toBe(false));
   voting.confirm();
   expect(onConfirm).not.toHaveBeenCalled();
 });
@@ -133,7 +130,7 @@ test('rewards are withdrawn once a day', async () => {
   voting.withdraw();
   expect(await sign()).toMatchObject({ totalFailed: 0, transaction: { type: 13 } });
   voting.refresh();
-  await vi.waitUntil(() => !vote().refreshing);
+  await vi.waitFor(() => expect(vote().refreshing).toBe(false));
   voting.withdraw();
   expect(onConfirm).toHaveBeenCalledOnce();
 });
