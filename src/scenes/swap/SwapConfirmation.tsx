@@ -159,7 +159,7 @@ export default function SwapConfirmation(props: SwapConfirmationProps) {
   const isLoadingFee = isLoadingVipTier || fees.isReadingPayer || fees.rates === undefined;
   const hasFeeFailed = fees.rates === null;
   const isWaiting = isLoadingFee || isLoadingNetworkFee;
-  // A selector, because the balances may change while the costs stay the same.
+  // Read through a selector, so that the message also appears if nothing but a balance has changed.
   const problem = useAppSelector(() => (isWaiting || swap.errorCalcFee || hasFeeFailed ? '' : findProblem(costs)));
   const isReady =
     SwapChecks.commonChecks({
