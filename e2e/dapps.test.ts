@@ -5,7 +5,7 @@ import { expect } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
 import { saveScreenshot } from './harness';
 import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
-import { enterWrongPin, goAway, openBalance, press, see, shown, shownText, typePin } from './steps';
+import { goAway, openBalance, press, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
 const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
@@ -175,7 +175,9 @@ test('nothing is signed after a refusal or a wrong PIN, and automatic signing en
 
   await ask(page, 'tip');
   await onCard(page, 'confirm').click();
-  await enterWrongPin(page);
+  // The card refuses a wrong PIN without a message: it only clears the digits.
+  await typePin(page, '111111');
+  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
   // Going back from the PIN shows the card's details again. Going back from the details would refuse the request.
   await page.goBack();
   await onCard(page, 'auto').click();

@@ -2,7 +2,7 @@ import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, RESOURCE } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { withFastTimers } from '../testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -14,8 +14,8 @@ const { walletSdk } = await import('@/wallet/sdk');
 const { ZEL_BANKING_ADDRESS, ZEL_SR_ADDRESS, ZEL_TOKEN_ADDRESS } = await import('@/config/tokens');
 
 const PIN = '482913';
-/** The second account of the recovery phrase that is used below. */
-const OTHER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+/** An account that isn't the user's. */
+const FRIEND = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
 const TRX = 1_000_000n;
 const DAY = 86_400_000;
 const OUTCOME = '/node/tron/wallet/gettransactioninfobyid';
@@ -23,32 +23,32 @@ const BROADCAST = '/node/tron/wallet/broadcasthex';
 
 const { chains, clock } = sandbox;
 const service = new ChainService(COIN.TRX);
+const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address ?? '';
+/** The user's account on the chain. Each test gets a new one. */
+let account: ReturnType<typeof chains.tron.accounts.open>;
 let address: string;
-let other: string;
+let accounts = 0;
 
 /**
- * Sets the chain's clock back by four days. So TRX that are frozen now can be unfrozen as soon as the tests advance it
- * to the present.
+ * Sets the chain's clock back by four days. So TRX that are frozen now can be unfrozen as soon as a test advances it to
+ * the present.
  */
 clock.set(Date.now() - 4 * DAY);
 
 /** Mines a block every 20 milliseconds, so that the tests needn't wait for confirmations. */
 const miner = setInterval(() => chains.mine(), 20);
 
-beforeAll(async () => {
-  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
-  const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber })).address;
-  [address, other] = [await add(0), await add(1)];
+beforeAll(() => walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`));
+beforeEach(async () => {
+  ({ address } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber: accounts++ }));
   chains.fund('TRX', address, 1000n * TRX);
-  chains.fund('TRX', other, TRX);
+  account = chains.tron.accounts.open(address);
 });
 afterAll(() => clearInterval(miner));
 
 const broadcasts = () => sandbox.requests(BROADCAST).length;
-const votes = async () => Object.entries((await service.getAccountBasicInfo(address)).details?.voteList ?? {});
 
 test('staked TRX vote for the representative, and the votes for others stay', async () => {
-  const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
   await service.submitFreeze(PIN, { address, amount: '50', resource: RESOURCE.BANDWIDTH });
   await service.submitVotes(PIN, { address, votes: [{ [representative]: 50 }] });
   const request = { address, tokenID: '1', resource: RESOURCE.ENERGY };
@@ -59,10 +59,10 @@ test('staked TRX vote for the representative, and the votes for others stay', as
 
   const record = await service.staking(PIN, { ...request, amount: '20' });
   expect(record).toMatchObject({ type: 11, amount: 20, toAddress: address, assetId: '1', status: 2 });
-  expect(await votes()).toEqual([
-    [ZEL_SR_ADDRESS, 20],
-    [representative, 50],
-  ]);
+  expect((await service.getAccountBasicInfo(address)).details?.voteList).toEqual({
+    [ZEL_SR_ADDRESS]: 20,
+    [representative]: 50,
+  });
   // If the node fails for a moment, staking has to continue. Otherwise the TRX would stay frozen without a vote.
   const asked = sandbox.requests(OUTCOME).length;
   sandbox.steer(OUTCOME, new Reply(502));
@@ -70,66 +70,56 @@ test('staked TRX vote for the representative, and the votes for others stay', as
   await vi.waitFor(() => expect(sandbox.requests(OUTCOME).length).toBeGreaterThan(asked));
   sandbox.release();
   expect(await staked).toMatchObject({ amount: 25 });
-  expect(await service.stakingBalance([address, other], '1')).toEqual([
+  expect(await service.stakingBalance([address, FRIEND], '1')).toEqual([
     { address, stakingBalance: '25' },
-    { address: other, stakingBalance: '0' },
+    { address: FRIEND, stakingBalance: '0' },
   ]);
   expect(await service.totalNetworkStaking('1')).toBeGreaterThan(75);
 });
 
-test.each<[string, route: string, Fault]>([
-  ['the node fails while the wallet waits for the freeze to be mined', OUTCOME, new Reply(502)],
-  ['the node never reports that the freeze was mined', OUTCOME, new Reply(200, {})],
-])('staking ends with a VoteError, because the TRX are frozen without a vote, if %s', async (_name, route, fault) => {
-  const frozen = () => (chains.tron.account(other)?.frozen ?? []).reduce((sum, { amount }) => sum + amount, 0n);
-  const account = chains.tron.account(other);
-  if (account) account.frozen = [];
-  const before = frozen();
-  chains.fund('TRX', other, 20n * TRX);
-  sandbox.steer(route, fault);
+test.each<[string, Fault]>([
+  ['the node fails while the wallet waits for the freeze to be mined', new Reply(502)],
+  ['the node never reports that the freeze was mined', new Reply(200, {})],
+])('staking ends with a VoteError, because the TRX are frozen without a vote, if %s', async (_name, fault) => {
+  sandbox.steer(OUTCOME, fault);
   const failure = await withFastTimers(() =>
-    service.staking(PIN, { address: other, tokenID: '1', amount: '3' }).catch((e) => e),
+    service.staking(PIN, { address, tokenID: '1', amount: '3' }).catch((error) => error),
   );
   expect(failure).toBeInstanceOf(VoteError);
   expect(failure.frozen).toMatchObject({ amount: 3, status: 2 });
-  expect(frozen() - before).toBe(3n * TRX);
+  expect(account.frozen).toMatchObject([{ amount: 3n * TRX }]);
 });
 
-test.each<[string, Fault]>([
-  ['can not be fetched', new Reply(502)],
+test.each<[string, () => Fault]>([
+  ['can not be fetched', () => new Reply(502)],
   // This answer doesn't contain the votes for other representatives. A new vote would replace them, so they would be
   // lost.
-  ['are missing from the answer', new Reply(200, { address: OTHER, balance: '7' })],
-])('nothing is frozen if the current votes %s', async (_name, fault) => {
+  ['are missing from the answer', () => new Reply(200, { address, balance: '7' })],
+])('nothing is frozen if the current votes %s', async (_name, answer) => {
   const sent = broadcasts();
-  sandbox.steer('GET /node/tron/api', fault);
-  await expect(
-    withFastTimers(() => service.staking(PIN, { address: other, tokenID: '1', amount: '3' })),
-  ).rejects.toThrow();
+  sandbox.steer('GET /node/tron/api', answer());
+  await expect(withFastTimers(() => service.staking(PIN, { address, tokenID: '1', amount: '3' }))).rejects.toThrow();
   expect(broadcasts()).toBe(sent);
 });
 
 test('staking ends with a VoteError if the votes can’t be read after the TRX were frozen', async () => {
-  const account = chains.tron.account(other);
-  Object.assign(account ?? {}, { frozen: [] });
   sandbox.steer(OUTCOME, new Reply(502));
-  const failure = service.staking(PIN, { address: other, tokenID: '1', amount: '3' }).catch((error) => error);
-  await vi.waitFor(() => expect(account?.frozen).toHaveLength(1));
+  const failure = service.staking(PIN, { address, tokenID: '1', amount: '3' }).catch((error) => error);
+  await vi.waitFor(() => expect(account.frozen).toHaveLength(1));
   sandbox.steer('GET /node/tron/api', new Reply(502));
   sandbox.release(OUTCOME);
   expect(await withFastTimers(() => failure)).toBeInstanceOf(VoteError);
 });
 
 test('TRX that were frozen without a vote can still vote, and nothing more is frozen', async () => {
-  const account = chains.tron.account(other);
-  const representative = chains.tron.witnesses.find((witness) => witness.address !== ZEL_SR_ADDRESS)?.address as string;
-  const unused = async () => (await service.stakingInfo([other], '1'))[0]?.frozenWithoutVote;
+  const unused = async () => (await service.stakingInfo([address], '1'))[0]?.frozenWithoutVote;
+  await service.submitFreeze(PIN, { address, amount: '3', resource: RESOURCE.ENERGY });
   expect(await unused()).toBe('3');
-  await service.submitVotes(PIN, { address: other, votes: [{ [representative]: 1 }] });
+  await service.submitVotes(PIN, { address, votes: [{ [representative]: 1 }] });
   expect(await unused()).toBe('2');
 
-  const frozen = structuredClone(account?.frozen);
-  const vote = { address: other, tokenID: '1', amount: '2', isFrozen: true };
+  const frozen = structuredClone(account.frozen);
+  const vote = { address, tokenID: '1', amount: '2', isFrozen: true };
   expect(await service.staking(PIN, vote)).toMatchObject({ type: 11, amount: 2 });
   const all = [
     { address: ZEL_SR_ADDRESS, count: 2 },
@@ -141,26 +131,27 @@ test('TRX that were frozen without a vote can still vote, and nothing more is fr
   expect(await service.staking(PIN, vote)).toMatchObject({ amount: 2 });
   expect(account).toMatchObject({ frozen, votes: all });
 
-  sandbox.steer('GET /node/tron/api', new Reply(200, { address: other, balance: '7' }));
-  await expect(service.stakingInfo([other], '1')).rejects.toThrow('votes are missing');
+  sandbox.steer('GET /node/tron/api', new Reply(200, { address, balance: '7' }));
+  await expect(service.stakingInfo([address], '1')).rejects.toThrow('votes are missing');
 });
 
 test('a withdrawal that fails in part reports the transactions that were sent', async () => {
+  await service.submitFreeze(PIN, { address, amount: '50', resource: RESOURCE.BANDWIDTH });
+  await service.staking(PIN, { address, amount: '25', tokenID: '1', resource: RESOURCE.ENERGY });
   clock.advance(4 * DAY);
   const [info] = await service.stakingInfo([address], '1');
   expect(info).toMatchObject({ canWithdraw: true, availableWithdraw: '75', stakingBalance: '25' });
   const [bandwidth, energy] = info?.especificInfo?.toUnfreezeList ?? [];
-  const request = { address, tokenID: '1' };
-  const missing = { ...energy, delegateTo: other } as NonNullable<typeof energy>;
+  if (!bandwidth || !energy) throw new Error('There is nothing to unfreeze');
+  const withdraw = (...toUnfreezeList: (typeof energy)[]) =>
+    service.stakingWithdraw(PIN, { address, tokenID: '1', especificInfo: { toUnfreezeList } });
 
-  const toUnfreezeList = [missing, bandwidth as NonNullable<typeof bandwidth>];
-  const failure = await service.stakingWithdraw(PIN, { ...request, especificInfo: { toUnfreezeList } }).catch((e) => e);
+  const failure = await withdraw({ ...energy, delegateTo: FRIEND }, bandwidth).catch((error) => error);
   expect(failure).toBeInstanceOf(WithdrawError);
   expect(failure.message).toContain('no frozenBalance(ENERGY)');
   expect(failure.sent).toMatchObject([{ type: 12, amount: 50, toAddress: '' }]);
 
-  const rest = { toUnfreezeList: [energy as NonNullable<typeof energy>] };
-  expect(await service.stakingWithdraw(PIN, { ...request, especificInfo: rest })).toMatchObject([{ amount: 25 }]);
+  expect(await withdraw(energy)).toMatchObject([{ amount: 25 }]);
   expect((await service.stakingInfo([address], '1'))[0]).toMatchObject({ canWithdraw: false, canWithdrawTimestamp: 0 });
 });
 
@@ -180,23 +171,37 @@ test('frozen TRX can be withdrawn after their time, including those frozen for o
   const list = [
     { type: 'ENERGY', amount: 5_000_000, freezeExpire: past + 1 },
     { type: 'BANDWIDTH', amount: 9_000_000, freezeExpire: later },
-    { type: 'BANDWIDTH', amount: 2_000_000, freezeExpire: past, delegateTo: other },
+    { type: 'BANDWIDTH', amount: 2_000_000, freezeExpire: past, delegateTo: FRIEND },
     { type: 'POWER', amount: 1, freezeExpire: 1 },
   ];
   expect(getAvaliableUnfreezeTRX(list, address)).toEqual({
     toUnfreezeList: [
       { resource: 'ENERGY', amount: '5', delegateTo: address, address, time: past + 1 },
-      { resource: 'BANDWIDTH', amount: '2', delegateTo: other, address, time: past },
+      { resource: 'BANDWIDTH', amount: '2', delegateTo: FRIEND, address, time: past },
     ],
     availableWithdraw: '7',
     canWithdrawTimestamp: past,
   });
-  expect([getExpireTime(0, 5), getExpireTime(7, 5), getExpireTime(3, 5), getExpireTime(3, 0)]).toEqual([5, 5, 3, 3]);
 });
 
-/** Installs a staking contract that accepts every call. Returns a list to which the calls are added. */
+test.each([
+  [0, 5, 5],
+  [7, 5, 5],
+  [3, 5, 3],
+  [3, 0, 3],
+])('the earlier one of the times %i and %i is %i, because 0 means that there is no time', (one, other, earlier) => {
+  expect(getExpireTime(one, other)).toBe(earlier);
+});
+
+/**
+ * Installs a staking contract that accepts every call, until the end of the test. Returns a list to which the calls are
+ * added.
+ */
 function openContract() {
   const calls: string[] = [];
+  const original = chains.tron.contracts.get(ZEL_BANKING_ADDRESS);
+  if (!original) throw new Error('The chain has no staking contract');
+  onTestFinished(() => void chains.tron.contracts.set(ZEL_BANKING_ADDRESS, original));
   chains.tron.contracts.set(ZEL_BANKING_ADDRESS, {
     name: 'Staking',
     call: ({ data }) => ({
@@ -211,20 +216,23 @@ function openContract() {
   return calls;
 }
 
+const stakeZel = () =>
+  withFastTimers(() => service.staking(PIN, { address, tokenID: ZEL_TOKEN_ADDRESS, amount: '1.2345675' }));
+
+test('ZEL is not frozen if the approval failed', async () => {
+  const calls = openContract();
+  sandbox.steer(OUTCOME, new Reply(200, { id: 'x', receipt: { result: 'REVERT' } }));
+  await expect(stakeZel()).rejects.toThrow('Aprove error');
+  expect(calls).toEqual([]);
+});
+
 test.each([
-  ['ZEL is frozen after the approval was mined', undefined, true],
-  ['ZEL is not frozen if the approval failed', new Reply(200, { id: 'x', receipt: { result: 'REVERT' } }), 0],
-  ['ZEL is frozen even if the node never reports that the approval was mined', new Reply(200, {}), true],
-])('%s', async (_name, outcome, isFrozen) => {
+  ['after the approval was mined', undefined],
+  ['even if the node never reports that the approval was mined', new Reply(200, {})],
+])('ZEL is frozen %s', async (_name, outcome) => {
   const calls = openContract();
   if (outcome) sandbox.steer(OUTCOME, outcome);
-  const request = { address, tokenID: ZEL_TOKEN_ADDRESS, amount: '1.2345675' };
-  const stake = withFastTimers(() => service.staking(PIN, request));
-  if (!isFrozen) {
-    await expect(stake).rejects.toThrow('Aprove error');
-    return expect(calls).toEqual([]);
-  }
-  expect(await stake).toMatchObject({ assetName: 'ZEL', type: 11, amount: 1.2345675, toAddress: address });
+  expect(await stakeZel()).toMatchObject({ assetName: 'ZEL', type: 11, amount: 1.2345675, toAddress: address });
   // The amount has seven decimals, but ZEL has only six. So the amount is rounded, in this case up.
   expect(calls.map((data) => Number.parseInt(data.slice(-64), 16))).toEqual([1_234_568]);
 });
@@ -232,58 +240,78 @@ test.each([
 const NOW = 1_900_000_000_000;
 const second = NOW / 1000;
 
-test.each([
+test.each<[string, { changes?: object; apr?: number; expected: object }]>([
   [
     "the result contains the stake, the rewards and the account's interest rate",
-    {},
-    15,
-    { stakingBalance: '100', currentInterest: '2.5', addressApr: 15 },
+    {
+      expected: { stakingBalance: '100', currentInterest: '2.5', addressApr: 15 },
+    },
   ],
   [
     'before anything is due, the user can stake more, but not claim or unfreeze',
-    {},
-    15,
-    { isOldApr: false, canStaking: true, canClaim: false, canUnfreeze: false },
+    {
+      expected: { isOldApr: false, canStaking: true, canClaim: false, canUnfreeze: false },
+    },
   ],
-  ['an account whose stake earns an older rate can not stake more', {}, 20, { isOldApr: true, canStaking: false }],
+  [
+    'an account whose stake earns an older rate can not stake more',
+    {
+      apr: 20,
+      expected: { isOldApr: true, canStaking: false },
+    },
+  ],
   [
     'an account without a stake can stake, whatever its last rate was',
-    { frozen: 0 },
-    20,
-    { isOldApr: false, canStaking: true },
+    {
+      changes: { frozen: 0 },
+      apr: 20,
+      expected: { isOldApr: false, canStaking: true },
+    },
   ],
   [
     'rewards can be claimed when they are due',
-    { claimAvailableOn: second - 1 },
-    15,
-    { canClaim: true, availableClaim: '2.5' },
+    {
+      changes: { claimAvailableOn: second - 1 },
+      expected: { canClaim: true, availableClaim: '2.5' },
+    },
   ],
   [
     'if unfrozen ZEL can be withdrawn, the rewards are withdrawn with them instead of being claimed',
-    { claimAvailableOn: second - 1, unfrozen: 1, availableOn: second },
-    15,
-    { canClaim: false, nextClaimTimestamp: 0, canStaking: false, canWithdraw: true, availableWithdraw: '2.500001' },
+    {
+      changes: { claimAvailableOn: second - 1, unfrozen: 1, availableOn: second },
+      expected: {
+        canClaim: false,
+        nextClaimTimestamp: 0,
+        canStaking: false,
+        canWithdraw: true,
+        availableWithdraw: '2.500001',
+      },
+    },
   ],
   [
     'a time in the far future means that there is nothing to withdraw',
-    { availableOn: 2_000_000_000 },
-    15,
-    { canWithdraw: false, canWithdrawTimestamp: 0 },
+    {
+      changes: { availableOn: 2_000_000_000 },
+      expected: { canWithdraw: false, canWithdrawTimestamp: 0 },
+    },
   ],
-])('ZEL: %s', (_name, changes, apr, expected) => {
-  const account = { frozen: 100_000_000, unfrozen: 0, interest: 2_500_000, currentAPR: 1500, ...changes };
-  expect(readZelAccount(account, apr, NOW)).toMatchObject(expected);
+])('ZEL: %s', (_name, { changes, apr = 15, expected }) => {
+  const stored = { frozen: 100_000_000, unfrozen: 0, interest: 2_500_000, currentAPR: 1500, ...changes };
+  expect(readZelAccount(stored, apr, NOW)).toMatchObject(expected);
 });
 
 test('a failed request for ZEL stakes is repeated once, and an unreadable answer is an error instead of an empty stake', async () => {
   const ask = () => service.stakingInfo([address, 'a&b'], ZEL_TOKEN_ADDRESS);
+  const before = sandbox.requests('/zel-staking').length;
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
   const asked = ask();
-  await vi.waitFor(() => expect(sandbox.requests('/zel-staking')).toHaveLength(1));
+  await vi.waitFor(() => expect(sandbox.requests('/zel-staking')).toHaveLength(before + 1));
   sandbox.steer('/zel-staking', new Reply(200, { [address]: { frozen: 3_000_000 } }));
   expect((await asked).map(({ stakingBalance }) => stakingBalance)).toEqual(['3', '0']);
   expect(sandbox.requests('/zel-staking').at(-1)?.query.getAll('addr')).toEqual([address, 'a&b']);
-  expect(await service.stakingBalance([address, other], ZEL_TOKEN_ADDRESS)).toEqual([{ address, stakingBalance: '3' }]);
+  expect(await service.stakingBalance([address, FRIEND], ZEL_TOKEN_ADDRESS)).toEqual([
+    { address, stakingBalance: '3' },
+  ]);
   sandbox.steer('/zel-staking', new Reply(200, 'busy'));
   await expect(withFastTimers(ask)).rejects.toThrow("can't be read");
 });
