@@ -73,7 +73,7 @@ test('all price services report the same price and price change for an asset, in
 });
 
 test('ZEL can be claimed after a day, unfrozen after three, and withdrawn with its interest a week later', async () => {
-  const owner = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+  const owner = 'TUEZSdKsoDHQMeZwihtdoBiN46zxhGWYdH';
   const abi = new Interface([
     'function approve(address, uint256)',
     ...['freeze(uint256)', 'unfreeze()', 'claim()', 'withdraw()'].map((method) => `function ${method}`),

@@ -54,7 +54,7 @@ test('a page of history is converted to the records that the wallet stores', asy
 });
 
 test.each([new Reply(502), new Reply(200, '<html>busy</html>'), new Reply(200, {})])(
-  'history that can’t be read gives an empty page',
+  'history that can’t be read gives an empty page: %o',
   async (answer) => {
     sandbox.steer('/wallet', answer);
     const empty = { list: [], page: 0, pageCount: 0 };
@@ -67,13 +67,11 @@ test.each([new Reply(502), new Reply(200, '<html>busy</html>'), new Reply(200, {
 
 test('the portfolio request contains the accounts on the home screen, grouped by coin', async () => {
   const account = { alias: null, type: 0, hide: false, showOnHome: true, createdAt: 1, name: 'A' };
-  for (const [family, address, showOnHome] of [
-    [COIN.TRX, ADDRESS, true],
-    [COIN.BCH, 'qqyx', true],
-    [COIN.LTC, 'ltc1', false],
-  ] as const) {
-    await openAccountsStore().create({ ...account, id: `${family}-${address}`, address, family, showOnHome });
-  }
+  const add = (family: CoinId, address: string, showOnHome: boolean) =>
+    openAccountsStore().create({ ...account, id: `${family}-${address}`, address, family, showOnHome });
+  await add(COIN.TRX, ADDRESS, true);
+  await add(COIN.BCH, 'qqyx', true);
+  await add(COIN.LTC, 'ltc1', false);
   const assets = [
     { id: '18', family: COIN.BCH },
     { id: '5', family: COIN.LTC },

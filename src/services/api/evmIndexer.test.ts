@@ -1,21 +1,19 @@
 import { COIN } from '@wallet-sdk/coins';
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { EthereumService } from '../chains/EthereumService';
 import { type EvmTransaction, fetchEvmAccount, getUnconfirmedBalance } from './evmIndexer';
 
 const ETHER = '1000000000000000000';
 const TOKEN = '0xDAC17F958D2ee523a2206206994597C13D831ec7';
 
+afterEach(() => vi.restoreAllMocks());
+
 function waiting(from: string, to: string, more: Partial<EvmTransaction> = {}): EvmTransaction {
-  const [vin, vout] = [from, to].map((address) => [{ addresses: [address] }]) as [
-    EvmTransaction['vin'],
-    EvmTransaction['vout'],
-  ];
   return {
     confirmations: 0,
     value: ETHER,
-    vin,
-    vout,
+    vin: [{ addresses: [from] }],
+    vout: [{ addresses: [to] }],
     ethereumSpecific: { nonce: 7, gasPrice: '20000000000', gasLimit: 21000 },
     ...more,
   };
@@ -53,10 +51,9 @@ test.each([
     const transactions = [waiting('0xa', '0xb'), waiting('0xa', '0xc', { ethereumSpecific: { nonce: 8 } }), ...mined];
     // `nonce` includes pending transactions, so it doesn't show which nonces were mined.
     const account = { address: '0xa', balance: ETHER, nonce: '9', unconfirmedTxs: 2, transactions, ...told };
-    const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
+    vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
     expect((await fetchEvmAccount(COIN.ETH, '0xA')).transactions).toEqual(transactions.slice(1));
     await expect(fetchEvmAccount(COIN.ETH, '0xB')).rejects.toThrow('another address');
-    fetch.mockRestore();
   },
 );
 
@@ -65,5 +62,4 @@ test("a token's balance is read with one request if no transaction is pending", 
   const fetch = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(JSON.stringify(account)));
   expect(await new EthereumService(COIN.ETH).balance('0xa', '0xc')).toMatchObject({ id: '0xc', balance: '5' });
   expect(fetch).toHaveBeenCalledTimes(1);
-  fetch.mockRestore();
 });

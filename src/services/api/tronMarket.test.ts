@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { ApiClient } = await import('./ApiClient');
@@ -13,6 +13,7 @@ afterEach(() => vi.restoreAllMocks());
 
 test('custom TRON nodes are stored only when both URLs are set, and leaving the test network restores the default nodes', async () => {
   const defaults = await NodeSettings.getAllNodesIp();
+  onTestFinished(() => NodeSettings.switchTestnet(false));
   await NodeSettings.setNodeIp('main', 'own:1');
   expect(await NodeSettings.getStorageNodes()).toBeNull();
   await NodeSettings.setNodeIp('solidity', 'own:2');

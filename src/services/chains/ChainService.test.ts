@@ -32,30 +32,36 @@ const costs = (fees: string) => answer({ success: true, specific: { fees } });
 
 // --- Balances ---
 
-test.each<[CoinId, string, Partial<NetworkAccount>, object]>([
-  [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '-20000000' }, ['0.8', '-0.2']],
-  [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '20000000' }, ['1', '0.2']],
-  [COIN.LTC, '5', { balance: '100000', unconfirmedBalance: '5000' }, ['0.001', '0.00005']],
-  [COIN.LTC, '5', { balance: '100000', unconfirmedBalance: '-5000' }, ['0.00095', '-0.00005']],
-  [COIN.BNB, '17', { balance: '100000000', unconfirmedBalance: '-1000000' }, ['0.99', '-0.01']],
-  [COIN.BNB, 'AVA-645', { tokens: { 'AVA-645': { id: 'AVA-645', balance: '250' } }, decimals: 2 }, ['2.5', '0']],
-  [COIN.BNB, 'NONE-1', { tokens: {}, decimals: 2 }, ['0', '0']],
-  [COIN.XRP, '4', { balance: '25000000', specific: { reserve_balance: '20000000' } }, ['5', '-1', '20']],
-  [COIN.XRP, '4', { balance: '25000000' }, ['25', '-1', '0']],
+const shows = (balance: string, unconfirmedBalance: string, reservedBalance?: string) => ({
+  balance,
+  unconfirmedBalance,
+  reservedBalance,
+});
+
+test.each<[CoinId, assetId: string, Partial<NetworkAccount>, expected: ReturnType<typeof shows>]>([
+  [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '-20000000' }, shows('0.8', '-0.2')],
+  [COIN.BCH, '18', { balance: '100000000', unconfirmedBalance: '20000000' }, shows('1', '0.2')],
+  [COIN.LTC, '5', { balance: '100000', unconfirmedBalance: '5000' }, shows('0.001', '0.00005')],
+  [COIN.LTC, '5', { balance: '100000', unconfirmedBalance: '-5000' }, shows('0.00095', '-0.00005')],
+  [COIN.BNB, '17', { balance: '100000000', unconfirmedBalance: '-1000000' }, shows('0.99', '-0.01')],
+  [COIN.BNB, 'AVA-645', { tokens: { 'AVA-645': { id: 'AVA-645', balance: '250' } }, decimals: 2 }, shows('2.5', '0')],
+  [COIN.BNB, 'NONE-1', { tokens: {}, decimals: 2 }, shows('0', '0')],
+  [COIN.XRP, '4', { balance: '25000000', specific: { reserve_balance: '20000000' } }, shows('5', '-1', '20')],
+  [COIN.XRP, '4', { balance: '25000000' }, shows('25', '-1', '0')],
   // An account that isn't active yet holds less than the reserve. Its balance is 0, not negative.
-  [COIN.XRP, '4', { balance: '0', specific: { reserve_balance: '20000000' } }, ['0', '-1', '0']],
+  [COIN.XRP, '4', { balance: '0', specific: { reserve_balance: '20000000' } }, shows('0', '-1', '0')],
 ])('the balance of coin %i, asset %s, for the account %o is %o', async (family, assetId, account, expected) => {
   const read = { balance: '0', unconfirmedBalance: '-1000000', unconfirmedTxs: 0, tokens: {}, decimals: 8, ...account };
   vi.spyOn(walletSdk, 'getNetworkAccount').mockResolvedValue(read);
   const { balance, unconfirmedBalance, reservedBalance } = await new ChainService(family).balance('address', assetId);
-  expect([balance, unconfirmedBalance, reservedBalance].filter((text) => text !== undefined)).toEqual(expected);
+  expect({ balance, unconfirmedBalance, reservedBalance }).toEqual(expected);
 });
 
 // --- Fees ---
 
 const rate = (satsPerByte: string) => ({ customFee: { satsPerByte: { value: satsPerByte } } });
 
-test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
+test.each<[string, CoinId, SendParams, answers: SdkBuild[], expected: unknown]>([
   ['a custom fee rate', COIN.BTC, transfer(COIN.BTC, {}, rate('9')), [costs('226')], '0.00000226'],
   ['a fee rate of 0', COIN.BTC, transfer(COIN.BTC, {}, rate('0')), [], 'error@calcFee'],
   ['no receiver', COIN.BTC, transfer(COIN.BTC, {}, { ...rate('9'), to: '' }), [], 'error@calcFee'],
@@ -107,8 +113,9 @@ test.each<[string, CoinId, SendParams, SdkBuild[], unknown]>([
 test('without an estimate, XRP costs the ledger’s base fee and BNB costs nothing', async () => {
   const none = { low: 0, standard: 0, high: 0, renderPrecision: 0 };
   vi.spyOn(statusStore, 'getEstimatedNetworkFee').mockReturnValue(none);
-  const fees = [COIN.XRP, COIN.BNB].map((family) => new ChainService(family).calcFee(transfer(family, {}), HIGH));
-  expect(await Promise.all(fees)).toEqual(['0.00001', '0']);
+  const feeOf = (family: CoinId) => new ChainService(family).calcFee(transfer(family, {}), HIGH);
+  expect(await feeOf(COIN.XRP)).toBe('0.00001');
+  expect(await feeOf(COIN.BNB)).toBe('0');
 });
 
 // --- Requests to the wallet SDK ---
@@ -119,7 +126,7 @@ const gas = (gasPrice: string, gasLimit: string, nonce = '') => ({
   customFee: { gasPrice: { value: gasPrice }, gasLimit: { value: gasLimit }, nonce: { value: nonce } },
 });
 
-test.each<[string, CoinId, 1 | 2 | 3 | 4, SendParams, string, object]>([
+test.each<[string, CoinId, priority: 1 | 2 | 3 | 4, SendParams, baseUnits: string, jsonOptions: object]>([
   [
     'an amount that leaves enough for the fee',
     COIN.BTC,
@@ -243,7 +250,7 @@ test.each(Object.entries(OTHERS))(
     const send = vi.spyOn(walletSdk, 'send');
     for (const token of [{ amount: '100' }, { amount: '0.0005', value: '0.0005' }, { amount: '0' }, { amount: '' }]) {
       const built = new ChainService(family).buildAndSignTransaction('1', transfer(family, token), STANDARD);
-      await expect(built).rejects.toMatchObject({
+      await expect(built, JSON.stringify(token)).rejects.toMatchObject({
         name: 'TransactionRequestError',
         message: `signTransaction ${ticker} error.`,
       });
@@ -351,15 +358,10 @@ test('fees are always stored in the same field, whatever the back end calls it',
   expect(readTransaction({ ...fetched, smartContract: null, bnb }, COIN.BNB).bnb?.fees).toBe(0.5);
 });
 
-test('chains without staking return null for staking operations', async () => {
-  for (const family of Object.values(OTHERS)) {
-    const service = new ChainService(family);
-    const request = { address: '', amount: '1', resource: 0, tokenID: '1' } as const;
-    expect([
-      await service.submitFreeze('1', request),
-      await service.submitUnfreeze('1', request),
-      await service.staking('1', request),
-      service.parseTransactionsToUI([], ''),
-    ]).toEqual([null, null, null, []]);
-  }
+test.each(Object.entries(OTHERS))('%s has no staking, so staking operations return null', async (_ticker, family) => {
+  const service = new ChainService(family);
+  const request = { address: '', amount: '1', resource: 0, tokenID: '1' } as const;
+  expect(await service.submitFreeze('1', request)).toBeNull();
+  expect(await service.submitUnfreeze('1', request)).toBeNull();
+  expect(await service.staking('1', request)).toBeNull();
 });

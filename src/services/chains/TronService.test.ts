@@ -31,7 +31,8 @@ let to: string;
 beforeAll(async () => {
   await walletSdk.generateKeyStore(PIN, WORDS);
   const add = async (vaultNumber: number) => (await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber })).address;
-  [from, to] = [await add(0), await add(1)];
+  from = await add(0);
+  to = await add(1);
   chains.fund('TRX', to, TRX);
 });
 beforeEach(() => chains.fund('TRX', from, 100n * TRX - (chains.balance('TRX', from) % TRX)));
@@ -106,12 +107,11 @@ test('a transfer of USDT is refused before it is broadcast if the account has to
   const held = chains.balance('TRX', from, USDT);
   const params = transfer('100', { id: USDT });
   const sent = broadcasts();
-  for (const attempt of [service.calcFee(params), service.signAndBroadcast(PIN, params)]) {
-    await expect(attempt).rejects.toThrow(/^You need \d+\.\d+ more TRX/);
-  }
+  await expect(service.calcFee(params)).rejects.toThrow(/^You need \d+\.\d+ more TRX/);
+  await expect(service.signAndBroadcast(PIN, params)).rejects.toThrow(/^You need \d+\.\d+ more TRX/);
   expect(broadcasts()).toBe(sent);
-  expect([chains.balance('TRX', from), chains.balance('TRX', from, USDT)]).toEqual([6n * TRX, held]);
-  chains.fund('TRX', from, 100n * TRX);
+  expect(chains.balance('TRX', from)).toBe(6n * TRX);
+  expect(chains.balance('TRX', from, USDT)).toBe(held);
 });
 
 test('a transfer whose answer is lost gets a record and isn’t sent twice', async () => {
@@ -122,7 +122,7 @@ test('a transfer whose answer is lost gets a record and isn’t sent twice', asy
   expect(chains.history('TRX', to).records[0]?.hash).toBe(hash);
 });
 
-test('a balance includes the resources, and an unreadable answer is an error instead of a balance of 0', async () => {
+test('a balance includes the resources', async () => {
   chains.fund('TRX', from, 2_500_000n, tokens.ZEL_ADDRESS);
   const held = { id: tokens.ZEL_ADDRESS, balance: '2.5', precision: 6, name: 'ZEL', abbr: 'ZEL', type: 1 };
   expect(await service.balance(from, tokens.ZEL_ADDRESS)).toMatchObject(held);
@@ -131,13 +131,17 @@ test('a balance includes the resources, and an unreadable answer is an error ins
     type: 1,
     freeze: await service.freeze(from),
   });
-  for (const answer of [new Reply(200, '<html>busy</html>'), new Reply(200, {}), new Reply(502)]) {
+});
+
+test.each([new Reply(200, '<html>busy</html>'), new Reply(200, {}), new Reply(502)])(
+  'an unreadable answer is an error instead of a balance of 0: %o',
+  async (answer) => {
     sandbox.steer('/node/tron/api', answer);
     await expect(service.balance(from, '1')).rejects.toThrow();
     await expect(service.balance(from, tokens.ZEL_ADDRESS)).rejects.toThrow();
     await expect(service.freeze(from)).rejects.toThrow();
-  }
-});
+  },
+);
 
 test.each([{ decimals: '6' }, { decimals: null }, { decimals: -1 }, { balance: '1.5' }])(
   'a token with %o in the indexer’s answer is an error instead of a wrong balance',

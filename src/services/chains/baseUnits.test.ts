@@ -60,5 +60,7 @@ test.each<[string, 'ETH' | 'BSC', { shown: number; stored?: number }, bigint | n
   const fee = await service.calcFee({ from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf);
   const sent = await service.signAndBroadcast(PIN, { from, to, token }, FEES_PRIORITY.HIGH).catch(reasonOf);
   expect(chains.balance(coin, to, id) - before).toBe(leaving ?? 0n);
-  if (leaving === null) expect([fee, sent]).toEqual(Array(2).fill(expect.stringContaining('check the amount')));
+  if (leaving !== null) return;
+  expect(fee).toContain('check the amount');
+  expect(sent).toContain('check the amount');
 });

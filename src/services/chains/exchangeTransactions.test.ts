@@ -18,7 +18,8 @@ test.each<[Parameters<typeof parseAmountByType>, string]>([
 test('the status, the estimated time and the token id of a transaction are converted to texts', () => {
   const statuses = [{ type: 8, swap: { status: 2 } }, { type: 31, success: true }, { type: 1, status: 2 }, { type: 1 }];
   expect(statuses.map(parseTxStatus)).toEqual(['Running', 'Success', 'unconfimed', '']);
-  expect([transactionEstimatedTime(2, 3), transactionEstimatedTime(26, 1)]).toEqual(['1-6 Hours', '1-15 Minutes']);
+  expect(transactionEstimatedTime(2, 3)).toBe('1-6 Hours');
+  expect(transactionEstimatedTime(26, 1)).toBe('1-15 Minutes');
   const ids = ['_', '1002000', 'TBkuEXDawx2KhWvUK75rfkiJJF3wT7i4sv'];
   expect(ids.map(formatTokenId)).toEqual(['1', '1002000', 'TBkuE...7i4sv']);
 });

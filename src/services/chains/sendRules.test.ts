@@ -38,7 +38,8 @@ test.each<[Parameters<typeof rules.askForLowPriority>, string, boolean]>([
 ])(
   'a transfer with the amount, fee, balances and ids %o has the alert "%s" and counts as sending everything: %s',
   (transfer, alert, sendsAll) => {
-    expect([rules.askForLowPriority(...transfer), rules.isTryingToSendMax(...transfer)]).toEqual([alert, sendsAll]);
+    expect(rules.askForLowPriority(...transfer)).toBe(alert);
+    expect(rules.isTryingToSendMax(...transfer)).toBe(sendsAll);
   },
 );
 
@@ -94,12 +95,11 @@ test('a custom fee is valid only if it contains all fields that its chain needs'
   const gas = { gasPrice: { value: '2' }, gasLimit: { value: '21000' } };
   const perByte = { satsPerByte: { value: '200' } };
   const isComplete = (fee: object, family: CoinId) => rules.validateCustomFee(fee, family, String(family));
-  expect([isComplete(gas, COIN.BSC), isComplete(perByte, COIN.DOGE)]).toEqual([true, true]);
-  expect([isComplete(perByte, COIN.ETH), isComplete(gas, COIN.BTC), isComplete(perByte, COIN.XRP)]).toEqual([
-    false,
-    false,
-    false,
-  ]);
+  expect(isComplete(gas, COIN.BSC)).toBe(true);
+  expect(isComplete(perByte, COIN.DOGE)).toBe(true);
+  expect(isComplete(perByte, COIN.ETH)).toBe(false);
+  expect(isComplete(gas, COIN.BTC)).toBe(false);
+  expect(isComplete(perByte, COIN.XRP)).toBe(false);
   const estimate = { low: 1, standard: 2, high: 3 };
   const priorities = [1, 2, 3, 4, undefined] as const;
   expect(priorities.map((priority) => rules.getCurrentFee(priority, estimate))).toEqual([1, 2, 3, 2, 2]);
@@ -107,24 +107,43 @@ test('a custom fee is valid only if it contains all fields that its chain needs'
   expect(rules.formatFeeValue(COIN.BTC, '0.00012', 8, 'BTC')).toBe('0.00012 BTC');
 });
 
-test.each<[string, string, Parameters<typeof rules.speedUpTransaction>[1][], object]>([
+test.each<[string, tokenId: string, amounts: Record<'newFee' | 'pendingFee' | 'balance', string>, expected: object]>([
   [
     'a new fee that has to be raised, because it is less than 15 % higher than the old one',
     '3',
-    ['0.0011', '0.001', '0.0005'],
-    ['1', '0.00115', true],
+    { newFee: '0.0011', pendingFee: '0.001', balance: '0.0005' },
+    { amountToSend: '1', feeAmount: '0.00115', success: true },
   ],
-  ['a higher fee that is subtracted from the amount', '3', ['0.0012', '0.001', '0'], ['0.9998', '0.0012', true]],
-  ['a fee that exceeds the amount and the balance', '3', ['2', '0.001', '0'], ['0', '2', false]],
-  ['a token', '0xa', ['0.002', '0.001', '0.001'], ['1', '0.002', true]],
-  ['a token, but not enough coins for the fee', '0xa', ['0.003', '0.001', '0.001'], ['1', '0.003', false]],
+  [
+    'a higher fee that is subtracted from the amount',
+    '3',
+    { newFee: '0.0012', pendingFee: '0.001', balance: '0' },
+    { amountToSend: '0.9998', feeAmount: '0.0012', success: true },
+  ],
+  [
+    'a fee that exceeds the amount and the balance',
+    '3',
+    { newFee: '2', pendingFee: '0.001', balance: '0' },
+    { amountToSend: '0', feeAmount: '2', success: false },
+  ],
+  [
+    'a token',
+    '0xa',
+    { newFee: '0.002', pendingFee: '0.001', balance: '0.001' },
+    { amountToSend: '1', feeAmount: '0.002', success: true },
+  ],
+  [
+    'a token, but not enough coins for the fee',
+    '0xa',
+    { newFee: '0.003', pendingFee: '0.001', balance: '0.001' },
+    { amountToSend: '1', feeAmount: '0.003', success: false },
+  ],
 ])(
   'a pending transfer is sped up with the right fee and amount, or refused: %s',
-  (_name, tokenId, [newFee = 0, pendingFee = 0, balance = 0], expected) => {
+  (_name, tokenId, { newFee, pendingFee, balance }, expected) => {
     const rawFee = { fee: 0, gasLimit: 0, gasPrice: 0 };
     const detail = { speedUpData: { rawFee, amount: 1, tokenId, tokenPrecision: 18, family: COIN.ETH } };
-    const { amountToSend, feeAmount, success } = rules.speedUpTransaction(detail, newFee, pendingFee, balance);
-    expect([amountToSend, feeAmount, success]).toEqual(expected);
+    expect(rules.speedUpTransaction(detail, newFee, pendingFee, balance)).toMatchObject(expected);
     expect(() => rules.speedUpTransaction({} as typeof detail, 1, 1, 1)).toThrow('zel_erro_speed_up');
   },
 );

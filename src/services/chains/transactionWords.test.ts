@@ -1,8 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { getTransalationStatus, getTranslatedType, parseTxToDetail, splitStatus, txUnion } from './transactionWords';
 import type { TransactionRow } from './types';
-
-afterEach(() => vi.useRealTimers());
 
 const row = (more: Partial<TransactionRow> = {}): TransactionRow => ({
   id: 'h',
@@ -49,8 +47,9 @@ test.each([
 });
 
 test('a transfer is shown as sent or received, and an unknown type as a transaction', () => {
-  const words = [getTranslatedType('Transfer Asset', true), getTranslatedType('Transfer', false)];
-  expect([...words, getTranslatedType('', true)]).toEqual(['Sent', 'Received', 'Transaction']);
+  expect(getTranslatedType('Transfer Asset', true)).toBe('Sent');
+  expect(getTranslatedType('Transfer', false)).toBe('Received');
+  expect(getTranslatedType('', true)).toBe('Transaction');
 });
 
 test('the details of a pending transfer contain the data for speeding it up, and those of a vote the representatives', () => {
@@ -82,19 +81,20 @@ test('the details of a pending transfer contain the data for speeding it up, and
 test('fetched rows replace the shown ones, and a swap that is still pending after an hour is shown as failed', () => {
   const now = 1_000 * 3_600_000;
   vi.useFakeTimers({ now });
+  onTestFinished(() => void vi.useRealTimers());
   const shownSwap = (id: string, hours: number, status: 1 | 2 = 2) =>
     row({ id, type: 'Swap', confirmed: false, timestamp: now - hours * 3_600_000, swap: swap(status, id) });
   const fetched = [row({ id: 'new', swap: swap(1, 'found') }), row({ id: 'known', amount: 2 })];
   const shown = [row({ id: 'known' }), row({ id: 'old' }), shownSwap('found', 2), shownSwap('lost', 2)];
   const before = structuredClone(shown);
   const union = txUnion(fetched, [...shown, shownSwap('young', 0.2), shownSwap('done', 2, 1)]);
-  expect(union.map(({ id, block, status }) => [id, block, status])).toEqual([
-    ['new', 0, 1],
-    ['known', 0, 1],
-    ['old', 0, 1],
-    ['lost', -1, 3],
-    ['young', 0, 1],
-    ['done', 0, 1],
+  expect(union).toMatchObject([
+    { id: 'new', block: 0, status: 1 },
+    { id: 'known', block: 0, status: 1 },
+    { id: 'old', block: 0, status: 1 },
+    { id: 'lost', block: -1, status: 3 },
+    { id: 'young', block: 0, status: 1 },
+    { id: 'done', block: 0, status: 1 },
   ]);
   expect(union[1]?.amount).toBe(2);
   expect(union[3]?.swap?.status).toBe(3);

@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { AVA_ADDRESS } from '@/config/tokens';
 import { withFastTimers } from '../testing';
@@ -27,22 +27,26 @@ const COINS = Object.keys(FEES) as Coin[];
 const USDT = { ETH: '0xdac17f958d2ee523a2206206994597c13d831ec7', BSC: '0x55d398326f99059ff775485246999027b3197955' };
 
 const decimals = (coin: Coin) => ({ ETH: 18, BSC: 18, XRP: 6 })[coin as string] ?? 8;
-const addresses = {} as Record<Coin, [from: string, to: string]>;
+const addresses = {} as Record<Coin, { from: string; to: string }>;
 
 beforeAll(async () => {
   await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
   for (const coin of COINS) {
     const add = async (vaultNumber: number) =>
       (await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber })).address;
-    addresses[coin] = [await add(0), await add(1)];
+    addresses[coin] = { from: await add(0), to: await add(1) };
   }
 });
+afterEach(() => vi.restoreAllMocks());
 
 /** Returns the parameters that the send screen passes to the chain service. */
-async function transferOf(coin: Coin, amount: string, id = String(COIN[coin])): Promise<SendParams> {
-  const [from, to] = addresses[coin];
+async function transferOf(
+  coin: Coin,
+  amount: string,
+  { id = String(COIN[coin]), from = addresses[coin].from } = {},
+): Promise<SendParams> {
   const { balance, precision = decimals(coin) } = await new ChainService(COIN[coin]).balance(from, id);
-  return { from, to, token: { id, name: coin, abbr: coin, amount, precision, value: balance } };
+  return { from, to: addresses[coin].to, token: { id, name: coin, abbr: coin, amount, precision, value: balance } };
 }
 
 test.each<[Coin, string | undefined]>([
@@ -54,7 +58,7 @@ test.each<[Coin, string | undefined]>([
   'a transfer of %s (token: %s) arrives, costs the estimated fee, and is pending until it is mined',
   async (coin, token) => {
     const service = new ChainService(COIN[coin]);
-    const [from, to] = addresses[coin];
+    const { from, to } = addresses[coin];
     const unit = 10n ** BigInt(token === USDT.ETH ? 6 : decimals(coin));
     chains.fund(coin, from, 100n * 10n ** BigInt(decimals(coin)));
     // The receiver on the XRP Ledger needs the reserve first. Otherwise the ledger would refuse the small payment below.
@@ -66,16 +70,23 @@ test.each<[Coin, string | undefined]>([
     // Transfers of a token use the decimals of the stored asset.
     const controller = openAccountsStore().getBalancesController(from, COIN[coin]);
     if (token) await controller.save({ name: coin, ...before, id: token }, null, false, true);
-    const params = await transferOf(coin, '1.5', token);
+    const params = await transferOf(coin, '1.5', { id: token });
     const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
-    const fees = await Promise.all([LOW, STANDARD, HIGH].map((priority) => service.calcFee(params, priority)));
-    const [low, standard, high] = fees.map((fee) => Number(fee)) as [number, number, number];
+    const estimatedFee = String(await service.calcFee(params, STANDARD));
+    const standard = Number(estimatedFee);
+    const low = Number(await service.calcFee(params, LOW));
+    const high = Number(await service.calcFee(params, HIGH));
     expect(low).toBeGreaterThan(0);
-    if (coin === 'BNB' || coin === 'XRP') expect([low, high]).toEqual([standard, standard]);
-    else expect([low < standard, standard < high]).toEqual([true, true]);
+    if (coin === 'BNB' || coin === 'XRP') {
+      expect(low).toBe(standard);
+      expect(high).toBe(standard);
+    } else {
+      expect(low).toBeLessThan(standard);
+      expect(high).toBeGreaterThan(standard);
+    }
 
     const received = chains.balance(coin, to, token);
-    const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee: String(fees[1]) }, STANDARD);
+    const pending = await service.signAndBroadcast(PIN, { ...params, estimatedFee }, STANDARD);
     expect(pending).toMatchObject({
       family: COIN[coin],
       type: token ? 2 : 1,
@@ -99,13 +110,13 @@ test.each<[Coin, string | undefined]>([
     expect(latest()).toMatchObject({ hash: pending.hash, confirmations: expect.toSatisfy((count) => count > 0) });
     const after = await service.balance(from, token ?? String(COIN[coin]));
     const spent = new BigNumber(before.balance).minus(after.balance);
-    expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(String(fees[1])).toFixed());
+    expect(spent.toFixed()).toBe(token ? '1.5' : new BigNumber(1.5).plus(estimatedFee).toFixed());
   },
 );
 
 test.each(COINS)('%s: sending the whole balance leaves nothing but the chain’s reserve', async (coin) => {
   const service = new ChainService(COIN[coin]);
-  const [from, to] = addresses[coin];
+  const { from, to } = addresses[coin];
   chains.fund(coin, from, 12_345_678n * 10n ** BigInt(decimals(coin) - 6));
   if (coin === 'XRP') chains.fund(coin, to, 50_000_000n);
   chains.mine();
@@ -134,12 +145,12 @@ test.each<[string, string, Reply | undefined]>([
 ])('%s: the transfer fails with a RequestError on every chain, and nothing is sent', async (_name, pin, fault) => {
   const transfers: { coin: Coin; params: SendParams }[] = [];
   for (const coin of COINS) {
-    chains.fund(coin, addresses[coin][0], 100n * 10n ** BigInt(decimals(coin)));
+    chains.fund(coin, addresses[coin].from, 100n * 10n ** BigInt(decimals(coin)));
     chains.mine();
     await statusStore.setEstimatedNetworkFee(coin);
     transfers.push({ coin, params: { ...(await transferOf(coin, '1')), estimatedFee: '0.01' } });
   }
-  const received = () => COINS.map((coin) => chains.balance(coin, addresses[coin][1]));
+  const received = () => COINS.map((coin) => chains.balance(coin, addresses[coin].to));
   const before = received();
   for (const coin of COINS) if (fault) sandbox.steer(submission(coin), fault);
   const errors = await withFastTimers(() =>
@@ -149,7 +160,7 @@ test.each<[string, string, Reply | undefined]>([
       ),
     ),
   );
-  expect(errors.every((error) => error instanceof RequestError)).toBe(true);
+  expect(errors.filter((error) => !(error instanceof RequestError))).toEqual([]);
   expect(errors.map(({ message }) => message)).toEqual(COINS.map((coin) => `broadcast ${coin} error.`));
   sandbox.release();
   chains.mine();
@@ -161,27 +172,24 @@ test.each(['ETH', 'BSC'] as const)(
   async (coin) => {
     const service = new ChainService(COIN[coin]);
     const { address: from } = await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 2 });
-    const to = addresses[coin][1];
-    addresses[coin] = [from, to];
+    const { to } = addresses[coin];
     const id = String(COIN[coin]);
     const ether = 10n ** 18n;
     chains.fund(coin, from, 2n * ether);
     chains.mine();
-    const balance = async () => {
-      const held = await service.balance(from, id);
-      return [held.balance, held.unconfirmedBalance];
-    };
-
-    const params = await transferOf(coin, '1.5');
+    const params = await transferOf(coin, '1.5', { from });
     const fee = String(await service.calcFee(params, FEES_PRIORITY.LOW));
     const first = await service.signAndBroadcast(PIN, { ...params, estimatedFee: fee }, FEES_PRIORITY.LOW);
     // While a transfer is pending, the balance is reduced by the highest amount of gas that it may use.
     const most = new BigNumber(fee).times(30_000).div(21_000);
-    expect(await balance()).toEqual([0.5, -1.5].map((amount) => new BigNumber(amount).minus(most).toFixed()));
+    expect(await service.balance(from, id)).toMatchObject({
+      balance: new BigNumber(0.5).minus(most).toFixed(),
+      unconfirmedBalance: new BigNumber(-1.5).minus(most).toFixed(),
+    });
 
     const waiting = chains.history(coin, from).records.find(({ hash }) => hash === first.hash);
     const nonce = { value: String(waiting?.gas?.nonce) };
-    const again = await transferOf(coin, '1.5');
+    const again = await transferOf(coin, '1.5', { from });
     const estimatedFee = String(await service.calcFee(again, FEES_PRIORITY.HIGH));
     const replacing = { ...again, estimatedFee, customFee: { nonce } };
     const received = chains.balance(coin, to) - (3n * ether) / 2n;
@@ -190,7 +198,7 @@ test.each(['ETH', 'BSC'] as const)(
     expect(second[coin === 'ETH' ? 'eth' : 'bsc']?.nonce).toBe(Number(nonce.value));
     chains.mine();
     expect(chains.balance(coin, to) - received).toBe((3n * ether) / 2n);
-    expect((await balance())[1]).toBe('0');
+    expect((await service.balance(from, id)).unconfirmedBalance).toBe('0');
   },
 );
 
@@ -198,7 +206,7 @@ test.each(['BTC', 'ETH'] as const)(
   '%s: a transfer costs the fee that was shown, even if fees have risen since',
   async (coin) => {
     const service = new ChainService(COIN[coin]);
-    const [from] = addresses[coin];
+    const { from } = addresses[coin];
     chains.fund(coin, from, 10n * 10n ** BigInt(decimals(coin)));
     chains.mine();
     const feeLevels = { low: 10, standard: 20, high: 30, renderPrecision: 0 };
@@ -218,7 +226,7 @@ test.each(['BTC', 'ETH'] as const)(
 test('BTC: when everything is sent, the user sees the exact amount that arrives, even if a UTXO isn’t worth its fee', async () => {
   const service = new ChainService(COIN.BTC);
   const { address: from } = await walletSdk.addAccount(PIN, COIN.BTC, 0, { vaultNumber: 3 });
-  const to = addresses.BTC[1];
+  const { to } = addresses.BTC;
   for (const amount of [90_000n, 300n]) chains.fund('BTC', from, amount);
   chains.mine();
   const feeLevels = { low: 10, standard: 20, high: 30, renderPrecision: 0 };
@@ -248,6 +256,6 @@ test('BTC: a transfer of the whole balance costs a fee even if coins arrive whil
   const { send } = walletSdk;
   vi.spyOn(walletSdk, 'send').mockImplementationOnce((request) => send(request).finally(receive));
   const token = { id: '2', name: 'Bitcoin', abbr: 'BTC', amount: '0.0009', value: '0.0009', precision: 8 };
-  const params = { from, to: addresses.BTC[1], token };
+  const params = { from, to: addresses.BTC.to, token };
   expect(Number(await service.calcFee(params, FEES_PRIORITY.STANDARD))).toBeGreaterThan(0);
 });

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 
 const SEARCH = '/cms/api/v2/documents/search';
 const sandbox = await startWalletSandbox({ now: Date.UTC(2026, 11, 1) });
@@ -31,11 +31,13 @@ test('the translations of a language are returned as one catalogue, or null for 
 test('the feed is sorted by date, divided into pages and filtered by token', async () => {
   const first = await CmsClient.fetchFeedNews(12);
   const second = await CmsClient.fetchFeedNews(12, 2);
-  expect([first.news.length, first.hasNextPage, second.news.length, second.hasNextPage]).toEqual([12, true, 10, false]);
+  expect(first).toMatchObject({ news: { length: 12 }, hasNextPage: true });
+  expect(second).toMatchObject({ news: { length: 10 }, hasNextPage: false });
   const dates = [...first.news, ...second.news].map(({ publicationDate }) => Date.parse(publicationDate));
   expect(dates).not.toContain(Number.NaN);
   expect(dates).toEqual([...dates].sort((a, b) => b - a));
-  expect((await CmsClient.fetchFeedNews(20, 1, 'ZEL')).news.every(({ tokenName }) => tokenName === 'ZEL')).toBe(true);
+  const { news: ofZel } = await CmsClient.fetchFeedNews(20, 1, 'ZEL');
+  expect(new Set(ofZel.map(({ tokenName }) => tokenName))).toEqual(new Set(['ZEL']));
   expect((await CmsClient.fetchFeedFeatured('BTC')).map(({ tokenName }) => tokenName)).toEqual(['BTC']);
   expect(await CmsClient.fetchNewsTokenList()).toContainEqual({ id: '1', abbr: 'TRX' });
 });
@@ -48,13 +50,15 @@ test('lists of sites are fetched from all pages, without empty entries', async (
     ],
     [{ type: 'blocked_urls', data: { url: [{ text: 'b' }] } }],
   ];
-  const get = CmsClient.prismicClient.get;
+  const { get } = CmsClient.prismicClient;
+  onTestFinished(() => {
+    CmsClient.prismicClient.get = get;
+  });
   CmsClient.prismicClient.get = (async ({ page = 1 } = {}) => ({
     results: pages[page - 1],
     next_page: page < pages.length ? 'more' : null,
   })) as typeof get;
   expect(await CmsClient.fetchBlockedUrls()).toEqual(['a', 'b']);
-  CmsClient.prismicClient.get = get;
 });
 
 test('missing fields get default values', async () => {

@@ -1,8 +1,6 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { canPayStakingFees, getVoteCountFromList, translateStakingTimestamp } from './rules';
-
-afterEach(() => vi.useRealTimers());
 
 const entry = { resource: 'ENERGY', delegateTo: 'a', address: 'a', amount: '1', time: 0 } as const;
 
@@ -27,9 +25,11 @@ test.each([
   [90, 'Available in ≃ 2 Minutes'],
 ])('a stake that becomes available in %i seconds has the label "%s"', (seconds, text) => {
   vi.useFakeTimers({ now: 1e12 });
+  onTestFinished(() => void vi.useRealTimers());
   expect(translateStakingTimestamp(seconds && 1e12 + seconds * 1000)).toBe(text);
 });
 
 test('the votes in a list are added up by the given field', () => {
-  expect([getVoteCountFromList([{ value: '2' }, { value: 3 }], 'value'), getVoteCountFromList(null)]).toEqual([5, 0]);
+  expect(getVoteCountFromList([{ value: '2' }, { value: 3 }], 'value')).toBe(5);
+  expect(getVoteCountFromList(null)).toBe(0);
 });

@@ -35,7 +35,8 @@ test.each([
 });
 
 test('without a price, the user would pay 0, and get 0 minus the fee', () => {
-  expect([getYouGetAmount(50, 0, TIERS), getYouPayAmount(50, 0, TIERS)]).toEqual(['-1', '0']);
+  expect(getYouGetAmount(50, 0, TIERS)).toBe('-1');
+  expect(getYouPayAmount(50, 0, TIERS)).toBe('0');
 });
 
 test('the fee of a swap is in ZEL if the user wants that, otherwise in the asset paid, and 0 if the swap is free', () => {
@@ -54,37 +55,40 @@ test.each([
 });
 
 test('large balances are shortened', () => {
-  expect([formatAmount(1e9, 8), formatAmount('2500000000', 8), formatAmount(25, 8)]).toEqual(['1.00B', '2.50B', '25']);
+  expect(formatAmount(1e9, 8)).toBe('1.00B');
+  expect(formatAmount('2500000000', 8)).toBe('2.50B');
+  expect(formatAmount(25, 8)).toBe('25');
 });
 
-const FAMILIES: Record<string, string> = { BTC: '2', TRX: '1', ETH: '3' };
+interface Asset {
+  id: string;
+  family: string;
+}
 
-const pair = (
-  base: [id: string, family: string],
-  quote: [id: string, family: string],
-  more: Partial<KeyPair> = {},
-) => ({
-  baseTokenId: base[0],
-  base: base[0].slice(0, 4),
-  baseFamily: base[1],
+const pair = (base: Asset, quote: Asset, more: Partial<KeyPair> = {}) => ({
+  baseTokenId: base.id,
+  base: base.id.slice(0, 4),
+  baseFamily: base.family,
   basePrecision: 8,
-  quoteTokenId: quote[0],
-  quote: quote[0].slice(0, 4),
-  quoteFamily: quote[1],
+  quoteTokenId: quote.id,
+  quote: quote.id.slice(0, 4),
+  quoteFamily: quote.family,
   quotePrecision: 6,
   isActive: true,
   baseVolumeUsd: 1,
   quoteVolumeUsd: 1,
   ...more,
 });
-const [BTC, TRX, ETH] = ['BTC', 'TRX', 'ETH'].map((family) => [FAMILIES[family], family] as [string, string]);
+const BTC = { id: '2', family: 'BTC' };
+const TRX = { id: '1', family: 'TRX' };
+const ETH = { id: '3', family: 'ETH' };
 const PAIRS = [
-  pair(BTC as [string, string], ETH as [string, string], { baseVolumeUsd: 5 }),
-  pair(BTC as [string, string], TRX as [string, string], { baseVolumeUsd: 9 }),
-  pair(BTC as [string, string], [TETHER_TOKEN_ADDRESS, 'TRX']),
-  pair(BTC as [string, string], [ZEL_ADDRESS, 'TRX']),
-  pair(ETH as [string, string], BTC as [string, string], { isActive: false }),
-  pair(TRX as [string, string], BTC as [string, string], { quoteVolumeUsd: 3 }),
+  pair(BTC, ETH, { baseVolumeUsd: 5 }),
+  pair(BTC, TRX, { baseVolumeUsd: 9 }),
+  pair(BTC, { id: TETHER_TOKEN_ADDRESS, family: 'TRX' }),
+  pair(BTC, { id: ZEL_ADDRESS, family: 'TRX' }),
+  pair(ETH, BTC, { isActive: false }),
+  pair(TRX, BTC, { quoteVolumeUsd: 3 }),
 ];
 const TOKENS = parseTokenList(PAIRS);
 const ids = (tokens: readonly { id: string }[]) => tokens.map(({ id }) => id);

@@ -12,7 +12,7 @@ afterAll(() => store.deleteAll());
 const ENERGY = /TRX or energy/;
 const BITCOIN = /enough BTC/;
 
-test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegExp | '']>([
+test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, message: RegExp | '']>([
   ['TRX that leaves less than 5', ['300', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ENERGY],
   ['TRX with enough bandwidth', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104 }, ''],
   ['a negative fee', ['600', '0'], { amountToSend: 100, mainAssetBalance: 104, feeAmount: -1 }, ENERGY],
@@ -29,7 +29,8 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, RegE
 });
 
 test('the rate of a pair is calculated, and the amount that is converted after the fees', () => {
-  expect([SwapChecks.calculateQuotation(1, 3, 4), SwapChecks.calculateQuotation(2, 3, 2)]).toEqual(['0.3333', '0.66']);
+  expect(SwapChecks.calculateQuotation(1, 3, 4)).toBe('0.3333');
+  expect(SwapChecks.calculateQuotation(2, 3, 2)).toBe('0.66');
   const ether = { assetId: '3', family: COIN.ETH, precision: 18, name: '', abbr: '', icon: '' };
   const form = { selectedAsset: ether, available: '1', amount: '1' };
   expect(SwapChecks.getTotalConvert(0.003, form, 'ETH', false, 0.01)).toBe('0.987 ETH');
@@ -39,9 +40,7 @@ test('the rate of a pair is calculated, and the amount that is converted after t
 
 test('a swap can start if there is an address and no check failed', () => {
   expect(SwapChecks.commonChecks({ address: 'a', memoError: '', checkingAccount: false })).toBe(true);
-  expect([
-    SwapChecks.commonChecks({ address: '' }),
-    SwapChecks.commonChecks({ address: 'a', memoError: 'Too long' }),
-    SwapChecks.commonChecks({ address: 'a', errorCalcFee: true }),
-  ]).toEqual([false, false, false]);
+  expect(SwapChecks.commonChecks({ address: '' })).toBe(false);
+  expect(SwapChecks.commonChecks({ address: 'a', memoError: 'Too long' })).toBe(false);
+  expect(SwapChecks.commonChecks({ address: 'a', errorCalcFee: true })).toBe(false);
 });
