@@ -58,6 +58,10 @@ async function open() {
   return { voting, onConfirm, sign };
 }
 
+/** The indexer's answer for an account that it doesn't know. */
+const UNKNOWN_ACCOUNT = ({ path }: { path: string }) =>
+  new Reply(200, { address: path.split('/').at(-1), balance: '0' });
+
 test('if another chain is selected, the main TRON account votes, and the other representatives keep their votes', async () => {
   await store.dispatch(setSelectedAsset(String(COIN.BTC)));
   const { voting, onConfirm, sign } = await open();
@@ -80,10 +84,11 @@ test('if another chain is selected, the main TRON account votes, and the other r
 });
 
 test.each([
-  ['that were just sent', false, 0],
-  ['that arrived although no server could say so', true, 0],
-  ['that were sent eight minutes ago, because they may have been mined much later', true, 8],
-])('if the indexer is behind, the next vote keeps those %s', async (_name, isAnswerLost, minutes) => {
+  ['that were just sent', false, 0, 'stale' as const],
+  ['that arrived although no server could say so', true, 0, 'stale' as const],
+  ['that were sent eight minutes ago, because they may have been mined much later', true, 8, 'stale' as const],
+  ["that a new account has sent, although the indexer doesn't know the account yet", false, 0, UNKNOWN_ACCOUNT],
+])('if the indexer is behind, the next vote keeps those %s', async (_name, isAnswerLost, minutes, indexer) => {
   sandbox.steer('/node/tron/api/v2/address', 'stale');
   const [first, second] = ranked as [string, string];
   const voteFor = async (address: string) => {
@@ -105,6 +110,7 @@ test.each([
     .findAll()
     .records.map(({ hash }) => ({ hash, timestamp: Date.now() - minutes * 60_000 }));
   transactionStore.save(sent);
+  sandbox.steer('/node/tron/api/v2/address', indexer);
   expect(await voteFor(second)).toMatchObject({ totalFailed: 0, isUnconfirmed: false });
   sandbox.release();
   expect(account().votes).toEqual([

@@ -12,7 +12,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
-import { fetchTrc10Tokens, fetchTronAccount, isTrc10, type TronAccount } from '../api/tronIndexer';
+import { fetchTrc10Tokens, fetchTronAccount, isTrc10, listedVotes, type TronAccount } from '../api/tronIndexer';
 import { convertReadable, logged } from '../logged';
 import {
   stakingBalanceTRX,
@@ -99,7 +99,8 @@ function changesVotes(record: Transaction) {
 
 /**
  * Replaces the account's votes with those that it sent in the last minutes, if there are any. The indexer may be behind
- * and not have them yet. A new vote replaces all earlier ones, so the next vote would delete those that are missing.
+ * and not have them yet, or not even know a new account. A new vote replaces all earlier ones, so the next vote would
+ * delete those that are missing.
  */
 function withLatestVotes(account: TronAccount): TronAccount {
   const { address, details } = account;
@@ -111,7 +112,7 @@ function withLatestVotes(account: TronAccount): TronAccount {
     .records.find(changesVotes);
   // Unfreezing can delete the votes. Only the indexer knows whether it did.
   const sent = latest?.type === TransactionType.VOTE ? latest.trx?.voteList : undefined;
-  if (!details?.voteList || !sent?.length) return account;
+  if (!listedVotes(account) || !sent?.length) return account;
   const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
   return { ...account, details: { ...details, voteList } };
 }
