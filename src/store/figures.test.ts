@@ -1,12 +1,13 @@
 /** Every place in the app must show the same balance and the same value for an account, even if a server is down. */
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { PendingDialog } from '@/platform/pendingDialogs';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { RUX_ADDRESS: RUX, ZEL_TOKEN_ADDRESS: ZEL } = await import('@/config/tokens');
 const { captionsList, countedIn, parsePieChart } = await import('@/scenes/tokens/distribution');
@@ -20,13 +21,15 @@ const { followHoldings } = await import('./followHoldings');
 const { loadAccounts, syncBalance } = await import('./slices/accounts');
 const { setSelectedAsset } = await import('./slices/assetControl');
 const { fetchCoinInfo } = await import('./slices/coins');
-const { loadGlobalCurrency } = await import('./slices/globals');
+const { loadGlobalCurrency, setCurrency } = await import('./slices/globals');
 const { fetchPortfolio, loadPortfolio } = await import('./slices/portfolio');
 const { fetchAssetPrice } = await import('./slices/price');
 const { loadToSelectAccount, syncAllAccounstBalance } = await import('./slices/selectAccounts');
 const { load: loadTokenPicker } = await import('./slices/selectTokenList');
 
-const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const PIN = '482913';
+/** Address of the account whose balance is shown. */
+let tron: string;
 
 let { dispatch, getState } = configureStore();
 let stopFollowing = () => {};
@@ -40,23 +43,24 @@ async function restart() {
   dispatch(loadPortfolio());
 }
 
-beforeAll(async () => {
-  const controller = await getSecretsController();
-  await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+beforeEach(async () => {
+  tron = (await createNewWallet(PIN)).TRX;
   const savings = { accountName: 'Savings', coin: 1, type: 'create', vaultNumber: 1, showOnHome: true } as const;
-  await controller.addAccount('482913', { ...savings, createdAt: Date.now() + 1000 });
-  sandbox.chains.fund('TRX', TRON, 100n * 10n ** 6n);
-  sandbox.chains.fund('TRX', TRON, 40_000n * 10n ** 6n, ZEL);
+  await (await getSecretsController()).addAccount(PIN, { ...savings, createdAt: Date.now() + 1000 });
+  sandbox.chains.fund('TRX', tron, 100n * 10n ** 6n);
+  sandbox.chains.fund('TRX', tron, 40_000n * 10n ** 6n, ZEL);
+  dispatch(setCurrency('USD'));
+  await restart();
 });
 
 const lookAtHome = () => dispatch(fetchPortfolio());
 const pullHome = () => dispatch(fetchPortfolio({ forceUpdate: true }));
 
 async function lookAtCard() {
-  const asset = await dispatch(setSelectedAsset('1', TRON));
+  const asset = await dispatch(setSelectedAsset('1', tron));
   dispatch(loadAccounts(asset));
   await new Promise<void>((resolve) => dispatch(fetchAssetPrice('1', 'TRX', () => resolve())));
-  await dispatch(syncBalance(TRON, 1, '1'));
+  await dispatch(syncBalance(tron, 1, '1'));
 }
 
 async function lookAtPicker(assetId = '1') {
@@ -86,12 +90,12 @@ function figures() {
   const home = portfolio.list.find(({ id }) => id === '1');
   const card = accounts.accounts[0];
   const { selectedAsset } = assetControl;
-  const send = createSend({ family: 1, sender: TRON, selectedAsset, dispatch, onOutcome() {} });
+  const send = createSend({ family: 1, sender: tron, selectedAsset, dispatch, onOutcome() {} });
   const { value, price } = send.get().selectedToken;
   const counted = countedIn(portfolio.list, portfolio.currencyUsed);
   const slice = captionsList(parsePieChart(counted, portfolio.total, colors)).find(({ name }) => name === 'TRX');
   dispatch(loadToSelectAccount(1, '1'));
-  dispatch(loadTokenPicker(1, TRON));
+  dispatch(loadTokenPicker(1, tron));
   const token = getState().selectTokenList.list.find(({ id }) => id === '1');
   return {
     amounts: [
@@ -112,20 +116,24 @@ function figures() {
   };
 }
 
-/** Checks that all places show the same amount and value. Returns the amount and the currency. */
+/** Checks that all places show the same amount and value. Returns the amount and the currency of its value. */
 function figure() {
   const { amounts, values } = figures();
   expect(amounts).toEqual(amounts.map(() => amounts[0]));
   expect(values).toEqual(values.map(() => values[0]));
-  return [amounts[0], values[0]?.split(' ')[1]];
+  return `${amounts[0]} TRX in ${values[0]?.split(' ')[1]}`;
 }
 
 const DOWN = new Reply(503);
-const stakes = (zel: number) => new Reply(200, { [TRON]: { frozen: zel * 10 ** 6 } });
+const stakes = (zel: number) => () => new Reply(200, { [tron]: { frozen: zel * 10 ** 6 } });
 const home = (id: string) => getState().portfolio.list.find((row) => row.id === id);
 const total = () => (getState().portfolio.isTotalKnown ? getState().portfolio.displayTotal : '-.--');
 const isToldAsOld = () => getState().portfolio.hasFailed || !getState().portfolio.isTotalWhole;
-const zel = () => [home(ZEL)?.displayBalance, home(ZEL)?.formatedPrice === '-.--', isToldAsOld()];
+const zel = () => ({
+  amount: home(ZEL)?.displayBalance,
+  hasPrice: home(ZEL)?.formatedPrice !== '-.--',
+  isToldAsOld: isToldAsOld(),
+});
 const cards = () => getState().accounts.accounts.map(({ isUnread, total: held }) => (isUnread ? '-.--' : held));
 const picker = () => getState().selectAccounts.selectAccounts.map(({ value }) => value);
 const tokenPicker = () => getState().selectTokenList.list.map(({ displayValue }) => displayValue);
@@ -135,26 +143,34 @@ const ring = () => {
   const slices = parsePieChart(countedIn(list, currencyUsed), whole, colors);
   return whole ? captionsList(slices).map(({ name, price }) => [name, price]) : [];
 };
+
+/** Changes the currency to yen while the home screen can't get prices in yen. */
+async function changeToYen() {
+  sandbox.steer('/wallet/portfolio', DOWN);
+  await change('JPY');
+  await lookAtHome();
+}
 let message: string | undefined;
 
 interface Case {
   name: string;
+  /** What the user has done before the requests fail. */
+  before?: () => Promise<unknown>;
   /** Requests to this route get the response `answer` while `act` runs. Without `answer`, they fail with status 503. */
   route: string;
-  answer?: Reply;
+  answer?: () => Reply;
   act: () => Promise<unknown>;
-  see: () => unknown;
-  is: unknown;
+  see: () => object;
+  is: object;
 }
 
-/** The cases run one after another with the same wallet, so each one starts with the state that the last one left. */
 const cases: Case[] = [
   {
     name: 'if the staked ZEL was never read, the other ZEL has its price, and a notice says that amounts may be outdated',
     route: '/zel-staking',
-    act: () => restart().then(lookAtHome),
+    act: lookAtHome,
     see: zel,
-    is: ['40.00K', false, true],
+    is: { amount: '40.00K', hasPrice: true, isToldAsOld: true },
   },
   {
     name: 'staked ZEL is added to the amount of ZEL',
@@ -162,14 +178,19 @@ const cases: Case[] = [
     answer: stakes(2000),
     act: lookAtHome,
     see: zel,
-    is: ['42.00K', false, false],
+    is: { amount: '42.00K', hasPrice: true, isToldAsOld: false },
   },
   {
     name: "if the staked ZEL can't be read after a restart, the last known amount is added",
+    before: async () => {
+      sandbox.steer('/zel-staking', stakes(2000));
+      await lookAtHome();
+      await restart();
+    },
     route: '/zel-staking',
-    act: () => restart().then(pullHome),
+    act: pullHome,
     see: zel,
-    is: ['42.00K', false, false],
+    is: { amount: '42.00K', hasPrice: true, isToldAsOld: false },
   },
   {
     name: "balances that couldn't be read are shown as unknown on the account cards and in both pickers",
@@ -180,8 +201,8 @@ const cases: Case[] = [
       const [, savings] = openAccountsStore().addresses(1);
       dispatch(loadTokenPicker(1, savings ?? ''));
     },
-    see: () => [cards(), picker(), new Set(tokenPicker())],
-    is: [['-.--', '-.--'], ['-.--', '-.--'], new Set(['-.--'])],
+    see: () => ({ cards: cards(), picker: picker(), tokenPicker: new Set(tokenPicker()) }),
+    is: { cards: ['-.--', '-.--'], picker: ['-.--', '-.--'], tokenPicker: new Set(['-.--']) },
   },
   {
     name: "a token that no account holds is shown as 0, and its balances aren't requested again within a minute",
@@ -191,41 +212,63 @@ const cases: Case[] = [
       sandbox.steer('/node/tron', DOWN);
       await lookAtPicker(RUX);
     },
-    see: () => [picker(), getState().accounts.lastSyncExecution[`${TRON}-${RUX}`]],
-    is: [['0', '0'], expect.any(Number)],
+    see: () => ({ picker: picker(), lastRefresh: getState().accounts.lastSyncExecution[`${tron}-${RUX}`] }),
+    is: { picker: ['0', '0'], lastRefresh: expect.any(Number) },
   },
   {
     name: 'after the currency was changed to yen, amounts stay in dollars until there are prices in yen, and the total is unknown',
+    before: lookAtHome,
     route: '/wallet/portfolio',
     act: async () => {
       message = await change('JPY');
       await lookAtHome();
     },
-    see: () => [message, home('1')?.currency, total(), isToldAsOld(), ring()],
-    is: [expect.stringContaining('once they can be updated'), 'USD', '-.--', true, []],
+    see: () => ({
+      message,
+      currency: home('1')?.currency,
+      total: total(),
+      isToldAsOld: isToldAsOld(),
+      ring: ring(),
+    }),
+    is: {
+      message: expect.stringContaining('once they can be updated'),
+      currency: 'USD',
+      total: '-.--',
+      isToldAsOld: true,
+      ring: [],
+    },
   },
   {
     name: 'the total and the pie chart only include the assets that already have a price in yen',
+    before: () => lookAtHome().then(changeToYen),
     route: '/wallet/portfolio',
     act: lookAtCard,
-    see: () => [home('1')?.currency, home(ZEL)?.currency, total() === home('1')?.displayPrice, isToldAsOld(), ring()],
-    is: ['JPY', 'USD', true, true, [['TRX', 100]]],
+    see: () => ({
+      currencyOfTrx: home('1')?.currency,
+      currencyOfZel: home(ZEL)?.currency,
+      isTotalOfTrx: total() === home('1')?.displayPrice,
+      isToldAsOld: isToldAsOld(),
+      ring: ring(),
+    }),
+    is: { currencyOfTrx: 'JPY', currencyOfZel: 'USD', isTotalOfTrx: true, isToldAsOld: true, ring: [['TRX', 100]] },
   },
   {
     name: 'if the price of an asset is only known in dollars, its accounts and its market data are in dollars, too',
+    before: () => lookAtHome().then(changeToYen),
     route: '/prices',
     act: async () => {
       dispatch(loadAccounts(await dispatch(setSelectedAsset('2'))));
       await dispatch(fetchCoinInfo());
     },
-    see: () => [getState().accounts.accounts[0]?.currency, getState().coins.currency],
-    is: ['USD', 'USD'],
+    see: () => ({ account: getState().accounts.accounts[0]?.currency, marketData: getState().coins.currency }),
+    is: { account: 'USD', marketData: 'USD' },
   },
 ];
 
 test.each(cases.map((one) => [one.name, one] as const))(
   'if a server fails, no screen shows an unknown amount as 0 or a price in the wrong currency: %s',
-  async (_name, { route, answer = DOWN, act, see, is }) => {
+  async (_name, { before, route, answer = () => DOWN, act, see, is }) => {
+    await before?.();
     sandbox.steer(route, answer);
     await act();
     expect(see()).toEqual(is);
@@ -233,44 +276,41 @@ test.each(cases.map((one) => [one.name, one] as const))(
 );
 
 test('all places show the same balance and value of an account, whichever of them was refreshed last', async () => {
-  const receive = (trx: number) => sandbox.chains.fund('TRX', TRON, BigInt(trx) * 1_000_000n);
-  await change('USD');
-  await restart();
+  const receive = (trx: number) => sandbox.chains.fund('TRX', tron, BigInt(trx) * 1_000_000n);
   await lookAtHome();
   await lookAtCard();
-  expect(figure()).toEqual(['100.00', 'USD']);
+  expect(figure()).toBe('100.00 TRX in USD');
 
   receive(10);
   await pullHome();
   await lookAtCard();
-  expect(figure(), 'the home screen loaded the transfer first').toEqual(['110.00', 'USD']);
+  expect(figure(), 'the home screen loaded the transfer first').toBe('110.00 TRX in USD');
   receive(10);
-  await dispatch(syncBalance(TRON, 1, '1', { forceUpdate: true }));
-  expect(figure(), 'the account card loaded it first').toEqual(['120.00', 'USD']);
+  await dispatch(syncBalance(tron, 1, '1', { forceUpdate: true }));
+  expect(figure(), 'the account card loaded it first').toBe('120.00 TRX in USD');
   receive(10);
   await lookAtPicker();
-  expect(figure(), 'the account picker loaded it first').toEqual(['130.00', 'USD']);
+  expect(figure(), 'the account picker loaded it first').toBe('130.00 TRX in USD');
   await restart();
   await lookAtCard();
-  expect(figure(), 'after a restart').toEqual(['130.00', 'USD']);
+  expect(figure(), 'after a restart').toBe('130.00 TRX in USD');
 
   await change('JPY');
   await lookAtHome();
-  expect(figure(), 'in yen').toEqual(['130.00', 'JPY']);
+  expect(figure(), 'in yen').toBe('130.00 TRX in JPY');
   expect(await change('EUR')).toContain('are now shown');
   await lookAtCard();
   await lookAtHome();
-  expect(figure(), 'in euros').toEqual(['130.00', 'EUR']);
+  expect(figure(), 'in euros').toBe('130.00 TRX in EUR');
 });
 
 test("after a token transfer, the coin's balance is refreshed, too, because the fee was paid from it", async () => {
-  await restart();
   await lookAtCard();
-  await dispatch(setSelectedAsset(ZEL, TRON));
-  sandbox.chains.fund('TRX', TRON, 7n * 10n ** 6n);
+  await dispatch(setSelectedAsset(ZEL, tron));
+  sandbox.chains.fund('TRX', tron, 7n * 10n ** 6n);
   dispatch(refreshBalanceSoon());
   await new Promise((resolve) => setTimeout(resolve, 1_500));
   await lookAtCard();
-  const held = Number(sandbox.chains.balance('TRX', TRON)) / 1e6;
-  expect(Number(getState().accounts.accounts.find(({ address }) => address === TRON)?.balance)).toBe(held);
+  const held = Number(sandbox.chains.balance('TRX', tron)) / 1e6;
+  expect(Number(getState().accounts.accounts.find(({ address }) => address === tron)?.balance)).toBe(held);
 });

@@ -1,13 +1,14 @@
+import type { Fault } from '@sandbox/steering';
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import type { CoinId } from '@wallet-sdk/coins';
-import { COIN } from '@wallet-sdk/coins';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { ScreenOptions } from '@/navigation/open';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { openContactsStore, Contact } = await import('@/wallet/contactsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
@@ -27,23 +28,18 @@ const { setCurrency } = await import('./slices/globals');
 const PIN = '482913';
 /** Repeats a check for up to ten seconds until it succeeds, because the machine may be slow. */
 const soon = (check: () => void) => vi.waitFor(check, 10_000);
-const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
-const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
-const RIPPLE = 'rHsMGQEkVNJmpGWs8XUBoTBiAAbwxZN5v3';
-
-function startStore() {
-  const started = configureStore();
-  return { ...started, end: started.dispatch(followHoldings()) };
-}
-let store = startStore();
+/** Address of the first account of each coin. */
+let own: Record<Ticker, string>;
+let store: ReturnType<typeof configureStore>;
 const records = () => openAccountsStore();
 const dispatch = ((action: never) => store.dispatch(action)) as typeof store.dispatch;
 const currentState = () => store.getState();
 
-beforeAll(async () => {
-  const controller = await getSecretsController();
-  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  await controller.addAccount(PIN, {
+beforeEach(async () => {
+  store = configureStore();
+  onTestFinished(dispatch(followHoldings()));
+  own = await createNewWallet(PIN);
+  await (await getSecretsController()).addAccount(PIN, {
     accountName: 'Savings',
     coin: 3,
     type: 'create',
@@ -53,8 +49,6 @@ beforeAll(async () => {
   });
 });
 afterEach(() => {
-  store.end();
-  store = startStore();
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -64,7 +58,7 @@ test('a balance is refreshed at most once a minute, unless the refresh is forced
   const countReads = async (milliseconds: number, options = {}) => {
     vi.setSystemTime(Date.now() + milliseconds);
     const before = sandbox.requests('/node/eth').length;
-    await dispatch(accounts.syncBalance(ETHER, 3, '3', options));
+    await dispatch(accounts.syncBalance(own.ETH, 3, '3', options));
     return sandbox.requests('/node/eth').length > before;
   };
   expect(await countReads(0)).toBe(true);
@@ -78,8 +72,8 @@ test('a balance is refreshed at most once a minute, unless the refresh is forced
 
 test('the total of an ETH account includes a pending incoming amount, and subtracts a pending outgoing one only once', async () => {
   const store = records();
-  await store.saveAssetBalance(ETHER, '3', { balance: '3.99958', unconfirmedBalance: '-1.00042' });
-  await dispatch(setSelectedAsset('3', ETHER));
+  await store.saveAssetBalance(own.ETH, '3', { balance: '3.99958', unconfirmedBalance: '-1.00042' });
+  await dispatch(setSelectedAsset('3', own.ETH));
   const shown = () => {
     dispatch(accounts.loadAccounts(currentState().assetControl.selectedAsset));
     return currentState().accounts.accounts.map(({ name, total }) => [name, total]);
@@ -88,20 +82,19 @@ test('the total of an ETH account includes a pending incoming amount, and subtra
     ['ETH Main Account', '3.99958'],
     ['Savings', '0'],
   ]);
-  await store.saveAssetBalance(ETHER, '3', { balance: '3.99958', unconfirmedBalance: '0.5' });
+  await store.saveAssetBalance(own.ETH, '3', { balance: '3.99958', unconfirmedBalance: '0.5' });
   expect(shown()[0]).toEqual(['ETH Main Account', '4.49958']);
 });
 
 test('the account list shows no balance until it was read, and stores the XRP reserve separately', async () => {
-  sandbox.chains.fund('XRP', RIPPLE, 100_000_000n);
+  sandbox.chains.fund('XRP', own.XRP, 100_000_000n);
   sandbox.steer('/node/xrp', new Reply(503));
   dispatch(selectAccounts.loadToSelectAccount(4));
   await dispatch(selectAccounts.syncAllAccounstBalance(4));
   expect(currentState().selectAccounts.selectAccounts).toMatchObject([{ value: '-.--' }]);
   sandbox.release();
   await dispatch(selectAccounts.syncAllAccounstBalance(4));
-  const { value, staking } = records().getBalancesController(RIPPLE, 4).withStaking('4');
-  expect([value, staking]).toEqual(['99', '1']);
+  expect(records().getBalancesController(own.XRP, 4).withStaking('4')).toMatchObject({ value: '99', staking: '1' });
   expect(currentState().selectAccounts).toMatchObject({ selectAccounts: [{ value: '99' }], loading: false });
 });
 
@@ -115,10 +108,11 @@ test("a late refresh of the account list doesn't change the rows of a coin that 
 });
 
 test("the stored selection stays if an account can't be selected", async () => {
-  await dispatch(setSelectedAsset('3', ETHER));
+  await dispatch(setSelectedAsset('3', own.ETH));
   await expect(dispatch(changeCurrentAddress('0x01', 3))).rejects.toThrow('There is no account');
-  await expect(dispatch(setSelectedAsset('1', ETHER))).rejects.toThrow('There is no account');
-  expect([records().currentAddress, records().family]).toEqual([ETHER, 3]);
+  await expect(dispatch(setSelectedAsset('1', own.ETH))).rejects.toThrow('There is no account');
+  expect(records().currentAddress).toBe(own.ETH);
+  expect(records().family).toBe(3);
 });
 
 const snapshot = (id: string, family: CoinId, amount: number, priceUsd: number) => ({
@@ -137,10 +131,10 @@ test('the total only includes visible accounts and prices in the display currenc
     return currentState().portfolio.total;
   };
   expect(await fetched(snapshot('1', 1, 100, 0.1), snapshot('2', 2, 1, 50_000))).toBe(50_010);
-  records().toggleHide(TRON, 1);
+  records().toggleHide(own.TRX, 1);
   expect(await fetched(snapshot('2', 2, 1, 50_000)), 'without the hidden account').toBe(50_000);
-  records().toggleHide(TRON, 1);
-  records().toggleShowOnHome(TRON, 1);
+  records().toggleHide(own.TRX, 1);
+  records().toggleShowOnHome(own.TRX, 1);
 
   dispatch(setCurrency('BRL'));
   dispatch(portfolio.loadPortfolio());
@@ -191,22 +185,19 @@ test('the token search shows the results for the latest text, 20 at a time, and 
   await dispatch(portfolioFilter.searchTokens('t'));
   answer([listing('OLD', '0x01')]);
   await late;
-  const shown = () => [currentState().portfolioFilter.filter.length, currentState().portfolioFilter.loadMore];
-  const pages = [shown()];
-  for (let page = 1; page < 3; page++) {
-    dispatch(portfolioFilter.loadMoreAction());
-    pages.push(shown());
-  }
-  expect(pages).toEqual([
-    [20, true],
-    [40, true],
-    [45, false],
-  ]);
+  const search = () => currentState().portfolioFilter;
+  expect(search().filter).toHaveLength(20);
+  dispatch(portfolioFilter.loadMoreAction());
+  expect(search().filter).toHaveLength(40);
+  expect(search().loadMore).toBe(true);
+  dispatch(portfolioFilter.loadMoreAction());
+  expect(search().filter).toHaveLength(45);
+  expect(search().loadMore).toBe(false);
 
   const id = currentState().portfolioFilter.filter[0]?.id ?? '';
   await dispatch(portfolioFilter.toggleVisible(id, true));
   expect(records().getAsset(id)).toMatchObject({ family: 3, hidePortfolio: false, isERC20: true });
-  expect(records().getBalancesController(ETHER, 3).value(id)).toBe('0');
+  expect(records().getBalancesController(own.ETH, 3).value(id)).toBe('0');
   expect(currentState().portfolio.list).toContainEqual(expect.objectContaining({ id, amount: 0 }));
   await dispatch(portfolioFilter.toggleVisible(id, false));
   expect(currentState().portfolio.list).not.toContainEqual(expect.objectContaining({ id }));
@@ -220,14 +211,12 @@ test('while the back end is down, the token search finds the stored assets', asy
 });
 
 test('accounts and contacts with the same address on ETH and BSC are renamed and deleted separately', async () => {
-  const stopTyping = typePins(PIN);
-  await dispatch(setSelectedAsset('26', ETHER));
-  await dispatch(addressbook.updateAccount({ address: ETHER, family: 26, name: 'Second', alias: '@second' }));
+  onTestFinished(typePins(PIN));
+  await dispatch(setSelectedAsset('26', own.ETH));
+  await dispatch(addressbook.updateAccount({ address: own.ETH, family: 26, name: 'Second', alias: '@second' }));
   expect(currentState().assetControl.currentAccountName).toBe('Second');
-  expect([COIN.ETH, COIN.BSC].map((family) => records().getAccount(ETHER, family)?.name)).toEqual([
-    'ETH Main Account',
-    'Second',
-  ]);
+  expect(records().getAccount(own.ETH, COIN.ETH)?.name).toBe('ETH Main Account');
+  expect(records().getAccount(own.ETH, COIN.BSC)?.name).toBe('Second');
 
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
   const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
@@ -238,10 +227,9 @@ test('accounts and contacts with the same address on ETH and BSC are renamed and
 
   dispatch(addressbook.addContact(4));
   const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;
-  form.onSubmit({ name: 'Ann', alias: '@ann', address: RIPPLE, family: 4 });
+  form.onSubmit({ name: 'Ann', alias: '@ann', address: own.XRP, family: 4 });
   await soon(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
   expect(currentState().addressbook.family).toBe(4);
-  stopTyping();
 });
 
 test('hiding the selected account selects the oldest remaining one', async () => {
@@ -249,7 +237,7 @@ test('hiding the selected account selects the oldest remaining one', async () =>
   if (!savings) throw new Error('There is no second account');
   await dispatch(setSelectedAsset('3', savings.address));
   await dispatch(addressbook.toggleHideAccount(savings));
-  expect(currentState().assetControl.currentAddress).toBe(ETHER);
+  expect(currentState().assetControl.currentAddress).toBe(own.ETH);
 });
 
 test('if two refreshes of a balance run at once, only the response to the later request is used', async () => {
@@ -259,35 +247,39 @@ test('if two refreshes of a balance run at once, only the response to the later 
   balance.mockImplementation(
     () => new Promise((resolve) => answers.push((held) => resolve({ balance: held, type: 3, freeze: '0' }))),
   );
-  const refreshes = [1, 2].map(() => dispatch(accounts.syncBalance(ETHER, 3, '3', { forceUpdate: true })));
+  const refreshes = [1, 2].map(() => dispatch(accounts.syncBalance(own.ETH, 3, '3', { forceUpdate: true })));
   answers[1]?.('2035');
   answers[0]?.('1035');
   await Promise.all(refreshes);
-  expect(records().getBalancesController(ETHER, 3).withStaking('3').value).toBe('2035');
+  expect(records().getBalancesController(own.ETH, 3).withStaking('3').value).toBe('2035');
 });
 
 test("selecting a token also selects the given account, and the token allows the same operations as its chain's coin", async () => {
-  await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, TRON));
-  const { family, currentAddress, currentMode, selectedAsset } = currentState().accounts;
-  expect([family, currentAddress, currentMode]).toEqual([COIN.TRX, TRON, 0]);
-  expect([selectedAsset.get('id'), selectedAsset.get('canVotes')]).toEqual([ZEL_TOKEN_ADDRESS, true]);
-  expect([records().family, records().currentAddress]).toEqual([COIN.TRX, TRON]);
-  await expect(dispatch(accounts.changeAccount(ETHER))).rejects.toThrow('no account');
-  expect(currentState().accounts.currentAddress).toBe(TRON);
+  await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, own.TRX));
+  expect(currentState().accounts).toMatchObject({ family: COIN.TRX, currentAddress: own.TRX, currentMode: 0 });
+  const { selectedAsset } = currentState().accounts;
+  expect(selectedAsset.get('id')).toBe(ZEL_TOKEN_ADDRESS);
+  expect(selectedAsset.get('canVotes')).toBe(true);
+  expect(records().family).toBe(COIN.TRX);
+  expect(records().currentAddress).toBe(own.TRX);
+  await expect(dispatch(accounts.changeAccount(own.ETH))).rejects.toThrow('no account');
+  expect(currentState().accounts.currentAddress).toBe(own.TRX);
 });
 
 test('a refresh of a balance reports whether it failed, even if the home screen is refreshed at the same time', async () => {
   const { EthereumService } = await import('@/services/chains/EthereumService');
   const balance = vi.spyOn(EthereumService.prototype, 'balance');
-  const sync = () => dispatch(accounts.syncBalance(ETHER, 3, '3', { forceUpdate: true }));
-  const hasFailed = () => accounts.hasReadingFailed(currentState(), ETHER, '3');
+  const sync = () => dispatch(accounts.syncBalance(own.ETH, 3, '3', { forceUpdate: true }));
+  const hasFailed = () => accounts.hasReadingFailed(currentState(), own.ETH, '3');
   balance.mockImplementation(async () => {
     dispatch(portfolio.balancesOutdated(['3']));
     return { balance: '7', type: 3, freeze: '0' };
   });
-  expect([await sync(), hasFailed()]).toEqual([true, false]);
+  expect(await sync()).toBe(true);
+  expect(hasFailed()).toBe(false);
   balance.mockRejectedValue(new Error('No connection'));
-  expect([await sync(), hasFailed()]).toEqual([false, true]);
+  expect(await sync()).toBe(false);
+  expect(hasFailed()).toBe(true);
   dispatch(portfolio.balancesOutdated(['3']));
   expect(hasFailed(), 'it has not been read since the failure').toBe(true);
 });
@@ -318,22 +310,23 @@ test("rows with equal amounts don't change places on the home screen", async () 
   expect(shown(), 'a token was hidden and shown again').toEqual(before);
 });
 
-test("a late response doesn't replace newer amounts on the home screen", async () => {
+test.each<[string, Fault]>([
+  ['response with the amounts of 0.7 seconds ago', { behind: 700 }],
+  ['failure', new Reply(503)],
+])("a late %s doesn't replace newer amounts on the home screen", async (_, fault) => {
   const home = () => currentState().portfolio;
   const held = () => home().list.find(({ id }) => id === '4')?.amount ?? 0;
   const look = () => dispatch(portfolio.fetchPortfolio({ forceUpdate: true }));
   const countRequests = () => sandbox.requests('/wallet/portfolio').length;
   await look();
-  for (const fault of [{ behind: 700 }, new Reply(503)]) {
-    const before = held();
-    const requests = countRequests();
-    sandbox.steer('/wallet/portfolio', { wait: 600, fault }, 1);
-    const slow = look();
-    await vi.waitUntil(() => countRequests() > requests);
-    sandbox.chains.fund('XRP', RIPPLE, 5_000_000n);
-    await look();
-    expect(held()).toBe(before + 5);
-    await slow;
-    expect([held(), home().hasFailed, home().refreshing]).toEqual([before + 5, false, false]);
-  }
+  const requests = countRequests();
+  sandbox.steer('/wallet/portfolio', { wait: 600, fault }, 1);
+  const slow = look();
+  await vi.waitFor(() => expect(countRequests()).toBeGreaterThan(requests));
+  sandbox.chains.fund('XRP', own.XRP, 5_000_000n);
+  await look();
+  expect(held()).toBe(5);
+  await slow;
+  expect(held()).toBe(5);
+  expect(home()).toMatchObject({ hasFailed: false, refreshing: false });
 });

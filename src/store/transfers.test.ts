@@ -1,14 +1,14 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { Interface, Wallet } from 'ethers';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { SendContract } from './transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { transactionStore } = await import('./transactionStore');
-const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { store } = await import('./store');
 const { setSelectedAsset } = await import('./slices/assetControl');
 const {
@@ -23,59 +23,65 @@ const {
 const { callEthereum } = await import('@/services/chains/contractCall');
 const { FEES_PRIORITY } = await import('@/config/constants');
 const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { saveContact } = await import('@/wallet/saveContact');
 
 const PIN = '482913';
-const SENDER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const RECEIVER = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const USDT_ETHEREUM = '0xdAC17F958D2ee523a2206206994597C13D831ec7';
-const ETHER_ADDRESS = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
+/** The wallet's address for each coin. */
+let own: Record<Ticker, string>;
 
-type Outcome = [kind: string, amount: number | null | undefined, jobId: string];
-const heard: Outcome[] = [];
+interface Outcome {
+  kind: string;
+  amount: number | null | undefined;
+  jobId: string;
+}
+/** The outcomes that screens have heard of during the current test. */
+let heard: Outcome[] = [];
 const { create, notification } = transactionStore.service;
 
 const trx = (amount: string): SendContract => ({
   to: { address: RECEIVER },
-  from: { address: SENDER },
+  from: { address: own.TRX },
   tokens: [{ id: '1', name: 'Tron', abbr: 'TRX', amount, precision: 6, value: '900' }],
   estimatedFee: '0',
   txPriority: FEES_PRIORITY.STANDARD,
   isSwap: false,
 });
 
-beforeAll(async () => {
-  const controller = await getSecretsController();
-  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  sandbox.chains.fund('TRX', SENDER, 900_000_000n);
+beforeAll(() => {
   sandbox.chains.fund('TRX', RECEIVER, 1_000_000n);
   notification('transaction', () => {
     throw new Error('A screen that breaks must not keep the others from hearing');
   });
-  notification('transaction', (kind, { transaction }, jobId) => heard.push([kind, transaction?.amount, jobId]));
+  notification('transaction', (kind, { transaction }, jobId) =>
+    heard.push({ kind, amount: transaction?.amount, jobId }),
+  );
 });
-afterEach(() => {
-  heard.length = 0;
-  vi.restoreAllMocks();
+beforeEach(async () => {
+  heard = [];
+  own = await createNewWallet(PIN);
+  sandbox.chains.fund('TRX', own.TRX, 900_000_000n);
 });
 
-const outcomes = (count: number) => vi.waitUntil(() => heard.length === count && heard);
+/** Waits for the outcome of each of these transfers. */
+const hear = (...outcomes: Partial<Outcome>[]) =>
+  vi.waitFor(() => {
+    expect(heard).toHaveLength(outcomes.length);
+    expect(heard).toEqual(expect.arrayContaining(outcomes.map((outcome) => expect.objectContaining(outcome))));
+  });
 
 test('each of two simultaneous transfers gets its own result, and only the sent one is stored', async () => {
   const sent = create(trx('12.5'), PIN, 1);
   const refused = create(trx('5000'), PIN, 1);
-  expect((await outcomes(2)).sort()).toEqual([
-    ['failed', undefined, refused],
-    ['success', 12.5, sent],
-  ]);
-  const { result } = transactionStore.getAssetTransactions(SENDER, '1', 1, 20);
+  await hear({ kind: 'success', amount: 12.5, jobId: sent }, { kind: 'failed', amount: undefined, jobId: refused });
+  const { result } = transactionStore.getAssetTransactions(own.TRX, '1', 1, 20);
   expect(result).toMatchObject([{ amount: 12.5, toAddress: RECEIVER, status: TransactionStatus.UNCONFIRMED }]);
 });
 
 test('a wrong PIN sends nothing', async () => {
   const jobId = create(trx('1'), '000000', 1);
-  expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
+  await hear({ kind: 'failed', amount: undefined, jobId });
 });
 
 test("a transfer that can't be stored isn't sent, because its result would be unknown later", async () => {
@@ -83,10 +89,10 @@ test("a transfer that can't be stored isn't sent, because its result would be un
   const write = vi.spyOn(transactionStore.db, 'write').mockImplementation(() => {
     throw new Error('The disk is full');
   });
+  onTestFinished(() => write.mockRestore());
   const jobId = create(trx('3'), PIN, 1);
-  expect(await outcomes(1)).toEqual([['failed', undefined, jobId]]);
+  await hear({ kind: 'failed', amount: undefined, jobId });
   expect(sandbox.chains.balance('TRX', RECEIVER)).toBe(before);
-  write.mockRestore();
 });
 
 const transfer = (hash: string, nonce: number | null, changes = {}) => ({
@@ -98,7 +104,7 @@ const transfer = (hash: string, nonce: number | null, changes = {}) => ({
   amount: 1,
   status: TransactionStatus.UNCONFIRMED,
   toAddress: '0x01',
-  fromAddress: ETHER_ADDRESS,
+  fromAddress: own.ETH,
   timestamp: Date.now(),
   confirmations: 0,
   smartContract: null,
@@ -122,38 +128,38 @@ test('a pending transfer fails when another one with the same nonce, chain and s
     transfer('other chain', 0, { family: 26, eth: null, bsc: transfer('', 0).eth }),
     transfer('done', 0, { status: TransactionStatus.SUCCEED, block: 9 }),
   ]);
-  sandbox.chains.fund('ETH', ETHER_ADDRESS, 10n ** 18n);
+  sandbox.chains.fund('ETH', own.ETH, 10n ** 18n);
   const customFee = { gasPrice: { value: 20 }, gasLimit: { value: 21_000 }, nonce: { value: 0 } };
   const token = { id: '3', name: 'Ethereum', abbr: 'ETH', amount: '0.5', precision: 18, value: '1' };
-  const parties = { from: { address: ETHER_ADDRESS }, to: { address: `0x${'ab'.repeat(20)}` } };
+  const parties = { from: { address: own.ETH }, to: { address: `0x${'ab'.repeat(20)}` } };
   create({ ...trx('1'), ...parties, tokens: [token], txPriority: FEES_PRIORITY.CUSTOM, customFee }, PIN, 3);
-  expect((await outcomes(1)).map(([kind]) => kind)).toEqual(['success']);
+  await hear({ kind: 'success' });
   // Both transfers have the same nonce, so only one of them can be mined. Neither has failed until then.
   expect(failed()).toEqual([]);
   sandbox.chains.mine();
-  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   expect(failed()).toEqual(['replaced']);
 
   transactionStore.save(transfer('other nonce', 6));
   const mined = { ...transfer('mined elsewhere', 6), block: 12, status: TransactionStatus.SUCCEED, confirmations: 1 };
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [mined], currentPage: 1, totalPages: 1 }));
-  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   expect(failed()).toEqual(['other nonce', 'replaced']);
 });
 
 test('a pending incoming payment disappears when its sender has replaced it', async () => {
-  const sent = { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null };
+  const sent = { fromAddress: '0x01', toAddress: own.ETH, eth: null };
   const waiting = transfer('replaced by its sender', null, sent);
   const tell = (...transactions: object[]) =>
     sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 0, totalPages: 1 }));
   const shown = () => store.getState().transactions.transactions.map(({ id }) => id);
-  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  await store.dispatch(setSelectedAsset('3', own.ETH));
   tell(waiting);
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(shown()).toContain('replaced by its sender');
 
   tell(transfer('the real one', null, { ...sent, block: 14, confirmations: 1, status: TransactionStatus.SUCCEED }));
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(shown()).toContain('the real one');
   expect(shown()).not.toContain('replaced by its sender');
 });
@@ -178,14 +184,14 @@ test('a mined swap replaces its pending record, and a swap without a deposit fai
   transactionStore.save([pending('swap 1', 1), pending('swap 2', 59), pending('swap 3', 61), withDeposit]);
   const arrived = { ...pending('0xdeposit', 1), swap: swap('swap 1', 1), block: 13, confirmations: 1 };
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions: [arrived], currentPage: 1, totalPages: 1 }));
-  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   const { records } = transactionStore.findBy('type == $0', TransactionType.SWAP);
-  expect(records.map((record) => [record.hash, record.status, record.block]).sort()).toEqual([
-    ['0xdeposit', TransactionStatus.UNCONFIRMED, 13],
-    ['swap 2', TransactionStatus.UNCONFIRMED, null],
-    ['swap 3', TransactionStatus.FAILED, -1],
-    ['swap 4', TransactionStatus.UNCONFIRMED, null],
-  ]);
+  expect(Object.fromEntries(records.map(({ hash, status, block }) => [hash, { status, block }]))).toEqual({
+    '0xdeposit': { status: TransactionStatus.UNCONFIRMED, block: 13 },
+    'swap 2': { status: TransactionStatus.UNCONFIRMED, block: null },
+    'swap 3': { status: TransactionStatus.FAILED, block: -1 },
+    'swap 4': { status: TransactionStatus.UNCONFIRMED, block: null },
+  });
 });
 
 test("a record that can't be stored hides no other, and doesn't delete the pending swap that it belongs to", async () => {
@@ -202,13 +208,11 @@ test("a record that can't be stored hides no other, and doesn't delete the pendi
     { ...transfer('0xwhole', null), block: 14 },
   ];
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 1 }));
-  const { list } = await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  const { list } = await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   expect(list.map(({ id }) => id)).toEqual(['0xwhole']);
-  expect(['0xwhole', '0xbroken', 'swap 5'].map((hash) => transactionStore.getTransaction(hash)?.hash)).toEqual([
-    '0xwhole',
-    undefined,
-    'swap 5',
-  ]);
+  expect(transactionStore.getTransaction('0xwhole')).not.toBeNull();
+  expect(transactionStore.getTransaction('0xbroken')).toBeNull();
+  expect(transactionStore.getTransaction('swap 5')).not.toBeNull();
 });
 
 test("a mined payment doesn't become pending again because a server is behind", async () => {
@@ -219,7 +223,7 @@ test("a mined payment doesn't become pending again because a server is behind", 
     [waiting, { ...transfer('0xbefore', null), ...mined, block: 98 }],
   ]) {
     sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 1 }));
-    await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+    await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   }
   expect(transactionStore.getTransaction('0xahead')).toMatchObject(mined);
 });
@@ -232,9 +236,9 @@ test('fake transfers of 0 tokens are hidden, but those sent from this wallet and
   ]);
   const thief = new Wallet(`0x${'07'.repeat(32)}`);
   const likeness = '0x7f3a0000000000000000000000000000000bd94c';
-  for (const address of [thief.address, ETHER_ADDRESS]) sandbox.chains.fund('ETH', address, 10n ** 18n);
+  for (const address of [thief.address, own.ETH]) sandbox.chains.fund('ETH', address, 10n ** 18n);
   const fake = async (nonce: number) => {
-    const data = token.encodeFunctionData('transferFrom', [ETHER_ADDRESS, likeness, 0]);
+    const data = token.encodeFunctionData('transferFrom', [own.ETH, likeness, 0]);
     const gas = { type: 0, gasPrice: 30_000_000_000n, gasLimit: 90_000 };
     const body = await thief.signTransaction({ chainId: 1, nonce, to: USDT_ETHEREUM, data, ...gas });
     const response = await fetch(`${sandbox.url}/node/eth/api/v2/sendtx/`, { method: 'POST', body });
@@ -242,92 +246,95 @@ test('fake transfers of 0 tokens are hidden, but those sent from this wallet and
   };
   const call = async (data: string) => {
     const gas = { gasPrice: '30000000000', gasLimit: '90000' };
-    const { hash } = await callEthereum(PIN, { from: ETHER_ADDRESS, to: USDT_ETHEREUM, wei: 0n, data, ...gas });
+    const { hash } = await callEthereum(PIN, { from: own.ETH, to: USDT_ETHEREUM, wei: 0n, data, ...gas });
     sandbox.chains.mine();
     return hash;
   };
   const fakes = [await fake(0)];
-  const own = await call(token.encodeFunctionData('transfer', [likeness, 0]));
+  const ownTransfer = await call(token.encodeFunctionData('transfer', [likeness, 0]));
   const approval = await call(token.encodeFunctionData('approve', [likeness, 5]));
 
   const listed = async (pageSize: number, page = 1) => {
-    const { list } = await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, page, pageSize);
+    const { list } = await transactionStore.fetchTransactions(3, own.ETH, null, page, pageSize);
     return list.map(({ id }) => id);
   };
-  expect(await listed(20)).toEqual(expect.arrayContaining([own, approval]));
+  expect(await listed(20)).toEqual(expect.arrayContaining([ownTransfer, approval]));
   // Adds three more fake transfers, so that the first page contains nothing else if it has two rows.
   for (let nonce = 1; nonce < 4; nonce++) fakes.push(await fake(nonce));
   sandbox.chains.mine();
   expect(await listed(2)).toEqual([approval]);
-  expect(await listed(20)).toContain(own);
+  expect(await listed(20)).toContain(ownTransfer);
   expect((await listed(20)).filter((hash) => fakes.includes(hash))).toEqual([]);
   // Earlier versions of the app stored fake transfers. These must be hidden, too.
   transactionStore.save([{ ...transfer(fakes[0] as string, null), type: TransactionType.TRANSFER_ASSSET, amount: 0 }]);
-  const { result } = transactionStore.getAssetTransactions(ETHER_ADDRESS, null, 3, 50);
-  expect(result.map(({ hash }) => hash)).toEqual(expect.arrayContaining([own, approval]));
+  const { result } = transactionStore.getAssetTransactions(own.ETH, null, 3, 50);
+  expect(result.map(({ hash }) => hash)).toEqual(expect.arrayContaining([ownTransfer, approval]));
   expect(result.map(({ hash }) => hash)).not.toContain(fakes[0]);
 });
 
 test('the list shows stored transactions at once, then those of the chain, with a new transfer at the top', async () => {
-  await store.dispatch(setSelectedAsset('1', SENDER));
-  store.dispatch(loadTransactionsRealm(1, SENDER));
+  create(trx('12.5'), PIN, 1);
+  await hear({ kind: 'success' });
+  await store.dispatch(setSelectedAsset('1', own.TRX));
+  store.dispatch(loadTransactionsRealm(1, own.TRX));
   const rows = () => store.getState().transactions.transactions;
   expect(rows().map(({ amount }) => amount)).toEqual([12.5]);
   sandbox.chains.mine();
-  await store.dispatch(syncTransactions(1, SENDER));
+  await store.dispatch(syncTransactions(1, own.TRX));
   expect(rows().map(({ amount, confirmed }) => [amount, confirmed])).toContainEqual([12.5, true]);
 
-  const transaction = { ...transfer('fresh', null), family: 1 as const, assetId: '1', fromAddress: SENDER };
-  store.dispatch(updateUIList({ family: 1, transaction }, SENDER));
-  store.dispatch(updateUIList({ family: 3, transaction: transfer('elsewhere', 1) }, ETHER_ADDRESS));
+  const transaction = { ...transfer('fresh', null), family: 1 as const, assetId: '1', fromAddress: own.TRX };
+  store.dispatch(updateUIList({ family: 1, transaction }, own.TRX));
+  store.dispatch(updateUIList({ family: 3, transaction: transfer('elsewhere', 1) }, own.ETH));
   expect(rows()[0]?.id).toBe('fresh');
   expect(rows().map(({ id }) => id)).not.toContain('elsewhere');
 });
 
 test('the user can load more of the history after a transfer, and after a failure', async () => {
-  for (let payment = 0; payment < 25; payment++) sandbox.chains.fund('TRX', SENDER, 1_000_000n);
-  await store.dispatch(setSelectedAsset('1', SENDER));
-  store.dispatch(loadTransactionsRealm(1, SENDER));
-  await store.dispatch(syncTransactions(1, SENDER));
+  for (let payment = 0; payment < 25; payment++) sandbox.chains.fund('TRX', own.TRX, 1_000_000n);
+  await store.dispatch(setSelectedAsset('1', own.TRX));
+  store.dispatch(loadTransactionsRealm(1, own.TRX));
+  await store.dispatch(syncTransactions(1, own.TRX));
   const count = () => store.getState().transactions.transactions.length;
-  const transaction = { ...transfer('another', null), family: 1 as const, assetId: '1', fromAddress: SENDER };
-  store.dispatch(updateUIList({ family: 1, transaction }, SENDER));
+  const transaction = { ...transfer('another', null), family: 1 as const, assetId: '1', fromAddress: own.TRX };
+  store.dispatch(updateUIList({ family: 1, transaction }, own.TRX));
   const before = count();
 
   sandbox.steer('/wallet/transactions', new Reply(503));
-  expect(await store.dispatch(loadMoreTx(1, SENDER))).toBe(false);
-  expect([count(), store.getState().transactions.loadMore]).toEqual([before, true]);
+  expect(await store.dispatch(loadMoreTx(1, own.TRX))).toBe(false);
+  expect(count()).toBe(before);
+  expect(store.getState().transactions.loadMore).toBe(true);
   sandbox.release();
-  expect(await store.dispatch(loadMoreTx(1, SENDER))).toBe(true);
+  expect(await store.dispatch(loadMoreTx(1, own.TRX))).toBe(true);
   expect(count()).toBeGreaterThan(before);
 });
 
 test('an empty list only counts as an empty history if it was read successfully', async () => {
   const state = () => historyState(store.getState());
-  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
+  await store.dispatch(setSelectedAsset('3', own.ETH));
   expect(state()).toBe('loading');
   sandbox.steer('/wallet/transactions', new Reply(503));
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(state()).toBe('failed');
   sandbox.release();
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(state()).toBe('read');
-  await store.dispatch(setSelectedAsset('1', SENDER));
+  await store.dispatch(setSelectedAsset('1', own.TRX));
   expect(state()).toBe('loading');
 });
 
 test('a page of the history is ignored if another asset was selected since, even if the address is the same', async () => {
-  await store.dispatch(setSelectedAsset('1', SENDER));
-  const late = store.dispatch(syncTransactions(1, SENDER));
-  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
-  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
+  await store.dispatch(setSelectedAsset('1', own.TRX));
+  const late = store.dispatch(syncTransactions(1, own.TRX));
+  await store.dispatch(setSelectedAsset('3', own.ETH));
+  store.dispatch(loadTransactionsRealm(3, own.ETH));
   const shown = store.getState().transactions.transactions;
   await late;
   expect(store.getState().transactions).toMatchObject({ transactions: shown, loadingTransactions: false });
 });
 
 test('a row shows the new name of its sender at once', async () => {
-  const address = openAccountsStore().mainAddress(2) as string;
+  const address = own.BTC;
   sandbox.chains.fund('BTC', address, 5000n);
   sandbox.chains.mine();
   await store.dispatch(setSelectedAsset('2', address));
@@ -348,10 +355,9 @@ test('the first page replaces the transactions that it covers, but keeps older o
     transfer(`in block ${block}`, null, { ...mined, block, timestamp: block * 1000 }),
   );
   sandbox.steer('/wallet/transactions', new Reply(200, { transactions, currentPage: 1, totalPages: 3 }));
-  await transactionStore.fetchTransactions(3, ETHER_ADDRESS, null, 1);
+  await transactionStore.fetchTransactions(3, own.ETH, null, 1);
   expect(transactionStore.getTransaction('taken back')).toBeNull();
   expect(transactionStore.getTransaction('taken late')).not.toBeNull();
-  transactionStore.delete(transactionStore.findBy('block > 2000').records);
 });
 
 test('the list has no gaps, even if a server is far behind', async () => {
@@ -363,34 +369,34 @@ test('the list has no gaps, even if a server is far behind', async () => {
   };
   const blocks = () =>
     store.getState().transactions.transactions.flatMap(({ id }) => Number(id.split('in block ')[1]) || []);
-  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
-  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
+  await store.dispatch(setSelectedAsset('3', own.ETH));
+  store.dispatch(loadTransactionsRealm(3, own.ETH));
   answer(1, 2, 1003, 1002, 1001);
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(blocks()).toEqual([1003, 1002, 1001]);
 
   // There are so many new transactions that the first page contains none of those in the list. So the list starts again
   // with this page.
   answer(1, 4, 1007, 1006, 1005);
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(blocks()).toEqual([1007, 1006, 1005]);
   answer(2, 4, 1004, 1003);
-  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  await store.dispatch(loadMoreTx(3, own.ETH));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003]);
   // The third page comes from a server that is behind. On this server, blocks 1002 and 1001 are on the second page,
   // which isn't fetched again. So the wallet adds them from its stored transactions.
   answer(3, 3, 1000);
-  await store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  await store.dispatch(loadMoreTx(3, own.ETH));
   expect(blocks()).toEqual([1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
   // New transactions on the first page don't remove the older ones from the list.
   answer(1, 4, 1008, 1007, 1006);
-  await store.dispatch(syncTransactions(3, ETHER_ADDRESS));
+  await store.dispatch(syncTransactions(3, own.ETH));
   expect(blocks()).toEqual([1008, 1007, 1006, 1005, 1004, 1003, 1002, 1001, 1000]);
 });
 
 /** Creates a history of 100 payments, each in its own block, and shows the first three pages. */
 async function readThreePages() {
-  const address = openAccountsStore().mainAddress(COIN.LTC) as string;
+  const address = own.LTC;
   const receive = (count: number) => {
     for (let payment = 0; payment < count; payment++) {
       sandbox.clock.advance(3000);
@@ -427,8 +433,7 @@ test("a refresh keeps the user's place in a long history", async () => {
 test('a later page leaves no gap if a refresh has started the list again before it arrives', async () => {
   const { receive, refresh, showMore, shown, newest } = await readThreePages();
   const { url } = sandbox;
-  const address = openAccountsStore().mainAddress(COIN.LTC);
-  const page = await (await fetch(`${url}/wallet/transactions/LTC/${address}?page=4&limit=20`)).json();
+  const page = await (await fetch(`${url}/wallet/transactions/LTC/${own.LTC}?page=4&limit=20`)).json();
   sandbox.steer('/wallet/transactions', ({ query }) =>
     query.get('page') === '4' ? { wait: 300, fault: new Reply(200, page) } : undefined,
   );
@@ -449,19 +454,17 @@ async function readPages(count = 2, paymentsInBlock = 1) {
       timestamp: (3012 - place) * 1000,
     }),
   );
-  history.unshift(transfer('dropped', null, { fromAddress: '0x01', toAddress: ETHER_ADDRESS, eth: null }));
+  history.unshift(transfer('dropped', null, { fromAddress: '0x01', toAddress: own.ETH, eth: null }));
   const answer = (page: string | null) => {
     const currentPage = Number(page);
     const transactions = history.slice(3 * currentPage - 3, 3 * currentPage);
     return new Reply(200, { transactions, currentPage, totalPages: Math.ceil(history.length / 3) });
   };
   sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
-  // Pending payments of other tests would start the list again at each refresh, because the server doesn't know them.
-  transactionStore.delete(transactionStore.findBy('family == 3').records);
-  await store.dispatch(setSelectedAsset('3', ETHER_ADDRESS));
-  store.dispatch(loadTransactionsRealm(3, ETHER_ADDRESS));
-  const refresh = () => store.dispatch(syncTransactions(3, ETHER_ADDRESS));
-  const showMore = () => store.dispatch(loadMoreTx(3, ETHER_ADDRESS));
+  await store.dispatch(setSelectedAsset('3', own.ETH));
+  store.dispatch(loadTransactionsRealm(3, own.ETH));
+  const refresh = () => store.dispatch(syncTransactions(3, own.ETH));
+  const showMore = () => store.dispatch(loadMoreTx(3, own.ETH));
   await refresh();
   for (let page = 2; page <= count; page++) await showMore();
   return {
