@@ -103,7 +103,8 @@ test('`steer` can make an indexer return an earlier state of its chain, or delay
   clock.advance(60_000);
   chains.fund('BTC', BITCOIN, 7n);
   const now = await look();
-  expect([before, now]).toMatchObject([{ length: 1 }, { length: 2 }]);
+  expect(before).toHaveLength(1);
+  expect(now).toHaveLength(2);
 
   steer('GET /node/btc', { behind: 30_000 });
   expect(await look()).toEqual(before);

@@ -1,5 +1,5 @@
 import { secp256k1 } from '@noble/curves/secp256k1.js';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
 import { Reply } from '../sandbox/types.ts';
 import { createClock, createWorld } from '../sandbox/world.ts';
@@ -14,6 +14,7 @@ let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await startSandbox({ now: Date.UTC(2026, 0, 1) });
 });
+afterEach(() => sandbox.release());
 afterAll(() => sandbox.close());
 
 const context = {
@@ -27,7 +28,7 @@ const context = {
 
 const ID = '00'.repeat(32);
 
-test.each<[string, unknown, status: number, 'unknown' | 'fails']>([
+test.each<[string, error: unknown, status: number, expected: 'unknown' | 'fails']>([
   ['has no such transaction', `Transaction '${ID}' not found`, 400, 'unknown'],
   [
     "returns its node's error for a missing transaction",
@@ -51,7 +52,6 @@ test.each<[string, unknown, status: number, 'unknown' | 'fails']>([
     sandbox.steer('/node/btc', new Reply(status, error === undefined ? '<p>' : { error }));
     const found = createUtxoChain(COIN.BTC, context).find(ID);
     await (expected === 'fails' ? expect(found).rejects.toThrow() : expect(found).resolves.toBeUndefined());
-    sandbox.release();
   },
 );
 
@@ -73,7 +73,6 @@ test.each<[string, 'taken' | 'Refused' | 'NoAnswer']>([
       (failure) => (isRefusal(failure) ? 'Refused' : failure.name),
     );
   expect(outcome).toBe(expected);
-  sandbox.release();
 });
 
 const JUNK = [

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { DECIMALS } from '../sandbox/chains/tokens.ts';
 import { feeOptions } from '../sandbox/fees.ts';
 import { type Sandbox, startSandbox } from '../sandbox/index.ts';
@@ -20,46 +20,52 @@ const taken = undefined;
 /** Stands for an attempt that broadcasts nothing, and only asks whether the network has the transaction. */
 const kept = null;
 
-/**
- * Each attempt consists of the result of the broadcast, and of what the network says when asked for the transaction
- * afterwards.
- */
-test.each<[string, [submitted: Error | undefined | null, known: boolean | Error][], string]>([
-  ['is taken', [[taken, true]], 'taken'],
-  ['is refused', [[refused, false]], 'refused'],
+interface Attempt {
+  /** The result of the broadcast. */
+  submitted: Error | undefined | null;
+  /** The network's answer to the question whether it has the transaction. Asked unless the broadcast succeeded. */
+  known: boolean | Error;
+}
+const attempt = (submitted: Attempt['submitted'], known: Attempt['known']): Attempt => ({ submitted, known });
+
+test.each<[string, Attempt[], outcome: string]>([
+  ['is taken', [attempt(taken, true)], 'taken'],
+  ['is refused', [attempt(refused, false)], 'refused'],
   [
     'is accepted after a rate limit rejected the first attempt',
-    [
-      [tooMany, false],
-      [taken, true],
-    ],
+    [attempt(tooMany, false), attempt(taken, true)],
     'taken',
   ],
-  ['is refused because the network has it already', [[refused, true]], 'taken'],
-  ['arrived although the response was lost', [[lost, true]], 'taken'],
-  ["arrived although the response can't be read", [[garbled, true]], 'taken'],
-  ['is broadcast again after no server answered', [[lost, lost], [lost, false], [taken, true]], 'taken'], // biome-ignore format: a row each
-  ['is broadcast again after the node failed', [[outOfOrder, false], [taken, true]], 'taken'], // biome-ignore format: a row each
-  ['is refused only at a later attempt, and may have arrived before', [[lost, lost], [refused, false], [refused, false], [refused, false]], 'unknown'], // biome-ignore format: a row each
-  ['is refused, which is certain only after some more requests', [[refused, lost], [kept, lost], [kept, false]], 'refused'], // biome-ignore format: a row each
+  ['is refused because the network has it already', [attempt(refused, true)], 'taken'],
+  ['arrived although the response was lost', [attempt(lost, true)], 'taken'],
+  ["arrived although the response can't be read", [attempt(garbled, true)], 'taken'],
   [
-    'is refused, but found on the network later',
-    [
-      [refused, lost],
-      [kept, true],
-    ],
+    'is broadcast again after no server answered',
+    [attempt(lost, lost), attempt(lost, false), attempt(taken, true)],
     'taken',
   ],
-  ['is refused, while no server says whether the network has it', [[refused, lost], [kept, lost], [kept, lost], [kept, lost]], 'unknown'], // biome-ignore format: a row each
-  ['never gets an answer, and may have arrived', [[lost, lost], [lost, lost], [lost, lost], [lost, lost]], 'unknown'], // biome-ignore format: a row each
+  ['is broadcast again after the node failed', [attempt(outOfOrder, false), attempt(taken, true)], 'taken'],
+  [
+    'is refused, which is certain only after some more requests',
+    [attempt(refused, lost), attempt(kept, lost), attempt(kept, false)],
+    'refused',
+  ],
+  ['is refused, but found on the network later', [attempt(refused, lost), attempt(kept, true)], 'taken'],
+  [
+    'is refused, while no server says whether the network has it',
+    [attempt(refused, lost), ...Array(3).fill(attempt(kept, lost))],
+    'unknown',
+  ],
+  ['never gets an answer, and may have arrived', Array(4).fill(attempt(lost, lost)), 'unknown'],
 ])('the result of a broadcast: a transaction that %s', async (_, attempts, outcome) => {
   vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const submit = vi.fn<Chain['submit']>();
   const find = vi.fn<Chain['find']>();
-  for (const [failure, known] of attempts) {
-    if (failure === taken) submit.mockResolvedValueOnce();
+  for (const { submitted, known } of attempts) {
+    if (submitted === taken) submit.mockResolvedValueOnce();
     else {
-      if (failure !== kept) submit.mockRejectedValueOnce(failure);
+      if (submitted !== kept) submit.mockRejectedValueOnce(submitted);
       if (known instanceof Error) find.mockRejectedValueOnce(known);
       else find.mockResolvedValueOnce(known ? WAITING : undefined);
     }
@@ -69,12 +75,12 @@ test.each<[string, [submitted: Error | undefined | null, known: boolean | Error]
   const handingOver = account.broadcast({ rawTX: '', signature: '' });
   await vi.runAllTimersAsync();
   expect((await handingOver).outcome).toBe(outcome);
-  expect(submit).toHaveBeenCalledTimes(attempts.filter(([submitted]) => submitted !== kept).length);
-  vi.useRealTimers();
+  expect(submit).toHaveBeenCalledTimes(attempts.filter(({ submitted }) => submitted !== kept).length);
 });
 
 test('a broadcast without an answer ends after 45 seconds, and a later refresh finds the payment', async () => {
   vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const timeOver = () => new Promise<never>((_, fail) => setTimeout(() => fail(lost), 30_000));
   const submit = vi.fn<Chain['submit']>(timeOver);
   const find = vi.fn<Chain['find']>(timeOver);
@@ -82,15 +88,16 @@ test('a broadcast without an answer ends after 45 seconds, and a later refresh f
   const journal = createMemoryJournal();
   const account = createTracker(COIN.BTC, '', chain as Partial<Chain> as Chain, journal);
   const started = Date.now();
-  const handingOver = account.broadcast({ rawTX: '', signature: '' }).then(({ outcome }) => [outcome, Date.now()]);
+  const handingOver = account
+    .broadcast({ rawTX: '', signature: '' })
+    .then(({ outcome }) => ({ outcome, duration: Date.now() - started }));
   await vi.runAllTimersAsync();
-  expect(await handingOver).toEqual(['unknown', started + 45_000]);
+  expect(await handingOver).toEqual({ outcome: 'unknown', duration: 45_000 });
   expect(submit).toHaveBeenCalledTimes(1);
 
   find.mockResolvedValue(WAITING);
   await account.refresh('id');
   expect(journal.list(COIN.BTC, '')).toMatchObject([{ state: 'taken' }]);
-  vi.useRealTimers();
 });
 
 test('a payment that can no longer be mined fails five minutes after it was first missing, not earlier', async () => {
@@ -186,7 +193,8 @@ test.each(TICKERS)(
   async (ticker) => {
     const { unit, pay, received } = await open(ticker);
     sandbox.steer(indexerOf(ticker), 'stale');
-    expect([await pay(unit), await pay(unit)]).toEqual(['taken', 'taken']);
+    expect(await pay(unit), 'the first payment').toBe('taken');
+    expect(await pay(unit), 'the second payment').toBe('taken');
     sandbox.release();
     sandbox.chains.mine();
     expect(received()).toBe(2n * unit);

@@ -9,7 +9,8 @@ import type { ContractParameter, SdkTransaction } from './types.ts';
 vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }).setTimerTickMode('nextTimerAsync');
 
 const COINS: CoinId[] = Object.values(COIN);
-const random = createWorld(createClock(0), 'wallet-sdk').random('fuzz');
+/** Each test begins its own series of random numbers, so that a failure can be repeated by running that test alone. */
+let random: () => number;
 const pick = <Item>(items: ArrayLike<Item>) => items[Math.floor(random() * items.length)] as Item;
 
 /** Returns random text that begins like valid input, or a value that isn't text. */
@@ -97,6 +98,7 @@ const OPERATIONS: Record<string, (wallet: WalletSdk, coin: CoinId) => Promise<un
 const own = async (wallet: WalletSdk, coin: CoinId) => (await wallet.listAccounts(PIN, coin))[0]?.address as string;
 
 test.each(Object.keys(OPERATIONS))('%s answers random input with a result or a clear error', async (name) => {
+  random = createWorld(createClock(0), 'wallet-sdk').random(name);
   const node: typeof fetch = async () =>
     new Response(pick([JSON.stringify(nonsenseAnswer()), JSON.stringify(nonsenseAnswer()), '<html>', '']), {
       status: pick([200, 200, 200, 400]),

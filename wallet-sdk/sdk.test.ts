@@ -50,14 +50,14 @@ async function deliver(built: SdkBuild): Promise<string> {
   const rawTX = signed.rawTX.slice(0, middle) + byte.toString(16).padStart(2, '0') + signed.rawTX.slice(middle + 2);
   // On some chains, a refusal is certain only after a few more blocks, so blocks are mined while the wallet waits.
   const miner = setInterval(() => sandbox.clock.advance(3_000), 200);
-  const damaged = wallet.broadcast(built.coin, { ...signed, rawTX });
-  expect(
-    await damaged.then(
+  const outcomeOfDamaged = await wallet
+    .broadcast(built.coin, { ...signed, rawTX })
+    .then(
       ({ outcome }) => outcome,
       () => 'refused',
-    ),
-  ).toBe('refused');
-  clearInterval(miner);
+    )
+    .finally(() => clearInterval(miner));
+  expect(outcomeOfDamaged).toBe('refused');
 
   const id = wallet.transactionID(built.coin, signed);
   expect(await wallet.broadcast(built.coin, signed)).toEqual({ outcome: 'taken', txID: id, txid: id });
@@ -102,7 +102,8 @@ test.each<[Ticker, string, SdkSendOptions]>([
   // On the XRP Ledger, an account can receive a token only after accepting it. Funding with 0 does that.
   sandbox.chains.fund(ticker, to, 0n, tokenID);
   await send(ticker, '300', { ...options, tokenID });
-  expect([from, to].map((address) => sandbox.chains.balance(ticker, address, tokenID))).toEqual([400n, 300n]);
+  expect(sandbox.chains.balance(ticker, from, tokenID)).toBe(400n);
+  expect(sandbox.chains.balance(ticker, to, tokenID)).toBe(300n);
 });
 
 test('TRON: freezing, voting, withdrawing rewards and unfreezing work', async () => {
@@ -228,7 +229,7 @@ test('signs only transactions that could be built, and only for accounts in the 
   await deliver(ofPage as SdkBuild);
 
   for (const amount of ['1.5', '-1', '1e3', ' 1', '', '0x10', `1${'0'.repeat(78)}`]) {
-    await expect(wallet.send({ ...request, amount })).rejects.toThrow('The amount is no whole number');
+    await expect(wallet.send({ ...request, amount }), amount).rejects.toThrow('The amount is no whole number');
   }
 });
 

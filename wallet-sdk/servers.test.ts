@@ -154,7 +154,8 @@ test.each(['BTC', 'BCH', 'ETH', 'BNB', 'XRP'] as const)(
     const address = { BTC: 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu', BCH, ETH, XRP, BNB: 'bnb1' }[ticker];
     const other = { address: 'other', balance: '5', balances: [] };
     for (const answer of [{}, other, { result: { status: 'success', account_data: { Account: 'other' } } }]) {
-      await expect(account(ticker, address)(open({ '': answer }))).rejects.toThrow("can't be read");
+      const balance = account(ticker, address)(open({ '': answer }));
+      await expect(balance, JSON.stringify(answer)).rejects.toThrow("can't be read");
     }
   },
 );
@@ -184,7 +185,7 @@ const resources = {
   TotalEnergyWeight: 19_000_000_000,
 };
 
-test.each<[string, object, object, object]>([
+test.each<[string, simulated: object, resources: object, expected: object]>([
   ['can be paid', { ...simulation, energy_used: 46_000 }, resources, { success: true }],
   [
     'can be paid with energy',

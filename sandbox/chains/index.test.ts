@@ -31,7 +31,7 @@ test.each([
     records.filter(({ token }) => token?.id === asset).reduce((sum, { amount }: ChainRecord) => sum + amount, 0n);
   expect(balance).toBeGreaterThan(0n);
   expect(received()).toBe(balance);
-  for (const token of tokens) expect(received(token.id)).toBe(token.balance);
+  for (const token of tokens) expect(received(token.id), token.id).toBe(token.balance);
   const times = records.map(({ time }) => time);
   expect(times).toEqual([...times].sort((a, b) => b - a));
 
@@ -45,7 +45,8 @@ test('a configuration is saved only if its owner signed it: not with another key
     const init = { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(request) };
     return (await fetch(`${sandbox.url}/services/${operation}`, init)).json();
   };
-  const [key, otherKey] = ['07', '08'].map((byte) => byte.repeat(32)) as [string, string];
+  const key = '07'.repeat(32);
+  const otherKey = '08'.repeat(32);
   const owner = new TronWeb({ fullHost: sandbox.url, privateKey: key });
   const mainAddress = owner.defaultAddress.base58 as string;
   const textOf = (contacts: string[]) => JSON.stringify({ mainAddress, contacts });
@@ -55,9 +56,8 @@ test('a configuration is saved only if its owner signed it: not with another key
   await ask('saveConfigs', { configs: textOf(['Zoë']), signature: sign(textOf(['Zoë']), key) });
   const configs = textOf([]);
   const asMessage = await owner.trx.sign(Buffer.from(configs).toString('hex'));
-  for (const signature of [sign(configs, otherKey), asMessage]) {
-    expect(await ask('saveConfigs', { configs, signature })).toHaveProperty('error');
-  }
+  expect(await ask('saveConfigs', { configs, signature: sign(configs, otherKey) })).toHaveProperty('error');
+  expect(await ask('saveConfigs', { configs, signature: asMessage })).toHaveProperty('error');
   expect(await ask('loadConfigs', { mainAddress })).toEqual({
     result: true,
     configs: { mainAddress, contacts: ['Zoë'] },

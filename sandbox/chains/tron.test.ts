@@ -64,7 +64,8 @@ test('TRC10 and TRC20 tokens can be transferred', async () => {
   const call = ['transfer(address,uint256)', { txLocal: true, feeLimit: 40 * TRX }, parameters, sender()] as const;
   const { transaction } = await tron.transactionBuilder.triggerSmartContract(TETHER_TOKEN_ADDRESS, ...call);
   const { txid } = await send(transaction);
-  expect([balance(receiver, ZBTC_ADDRESS), balance(receiver, TETHER_TOKEN_ADDRESS)]).toEqual([300, 400]);
+  expect(balance(receiver, ZBTC_ADDRESS)).toBe(300);
+  expect(balance(receiver, TETHER_TOKEN_ADDRESS)).toBe(400);
 
   sandbox.chains.mine();
   expect(await tron.trx.getUnconfirmedTransactionInfo(txid)).toMatchObject({

@@ -80,12 +80,9 @@ test('a decimal point can be typed once, and only for a token with decimals', as
 });
 
 test.each([
-  [600, 185, 38.85, 0, 2],
-  [680, 242, 52, 10, 5],
-  [800, 242, 52, 20, 20],
-])(
-  'the keypad fits on a screen of the height %i',
-  (height, heightContainer, heightKeyPad, marginButtons, marginAmount) => {
-    expect(metricsOf(height)).toMatchObject({ heightContainer, heightKeyPad, marginButtons, marginAmount });
-  },
-);
+  [600, { heightContainer: 185, heightKeyPad: 38.85, marginButtons: 0, marginAmount: 2 }],
+  [680, { heightContainer: 242, heightKeyPad: 52, marginButtons: 10, marginAmount: 5 }],
+  [800, { heightContainer: 242, heightKeyPad: 52, marginButtons: 20, marginAmount: 20 }],
+])('the keypad fits on a screen of the height %i', (height, metrics) => {
+  expect(metricsOf(height)).toMatchObject(metrics);
+});

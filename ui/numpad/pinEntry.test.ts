@@ -27,7 +27,8 @@ const wait = (time = 500) => vi.advanceTimersByTimeAsync(time);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  calls.length = answers.length = 0;
+  calls.length = 0;
+  answers.length = 0;
 });
 afterEach(() => vi.useRealTimers());
 
@@ -58,7 +59,8 @@ test('after a wrong PIN the digits are cleared, and another PIN can be typed', a
   entry.type('111111');
   await wait();
   await answer(false);
-  expect([calls, entry.get().digits]).toEqual([['test 111111', 'refused'], []]);
+  expect(calls).toEqual(['test 111111', 'refused']);
+  expect(entry.get().digits).toEqual([]);
   entry.type('222222');
   await wait();
   await answer(true);
@@ -86,7 +88,8 @@ test('a new PIN is tested only after it was typed twice', async () => {
   expect(entry.get()).toMatchObject({ isDoubleChecking: true, digits: [] });
   entry.type('222222');
   await wait();
-  expect([calls, entry.get().digits]).toEqual([['refused'], []]);
+  expect(calls).toEqual(['refused']);
+  expect(entry.get().digits).toEqual([]);
 
   entry.startOver();
   expect(entry.get().isDoubleChecking).toBe(false);

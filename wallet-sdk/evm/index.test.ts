@@ -78,7 +78,8 @@ test.each(['ETH', 'BSC'] as const)(
       unconfirmedTxs: 0,
       tokens: { [tokenID]: { id: tokenID, balance: '300' } },
     });
-    expect([await chain.isContract?.(tokenID), await chain.isContract?.(to)]).toEqual([true, false]);
+    expect(await chain.isContract?.(tokenID)).toBe(true);
+    expect(await chain.isContract?.(to)).toBe(false);
   },
 );
 
@@ -100,7 +101,7 @@ test('sending the whole balance pays the fee from it, also when a transfer with 
   expect(balance(to)).toBe(ETHER - 2n * GAS);
 });
 
-test.each<[string, bigint, bigint, SdkSendOptions, Partial<SdkBuild>]>([
+test.each<[string, wei: bigint, amount: bigint, SdkSendOptions, reason: Partial<SdkBuild>]>([
   ['the gas costs the whole balance', GAS, GAS, {}, { code: 1 }],
   ['the gas limit is lower than any transfer needs', ETHER, 1n, { gasLimit: '20999' }, { code: 1 }],
   ['the gas price is 0', ETHER, 1n, { gasPrice: '0' }, { code: 1 }],
@@ -148,7 +149,8 @@ test('a contract is called by method and parameters, or with the data and value 
   await submit(await call(token, '', [], { contractData, callValue: '' }));
   await submit(await call(to, '', [], { contractData: '', callValue: '0x10' }));
   sandbox.chains.mine();
-  expect([balance(to, token), balance(to)]).toEqual([150n, 16n]);
+  expect(balance(to, token)).toBe(150n);
+  expect(balance(to)).toBe(16n);
   // The amount sent to a contract is never reduced to fit the balance.
   expect(await call(to, '', [], { callValue: String(ETHER) })).toMatchObject({ success: false, code: 1 });
   await expect(call(token, 'approve(address,uint256)', [{ uint256: '1' }])).rejects.toThrow("don't fit");
@@ -164,6 +166,7 @@ test("refuses to sign for another chain, with another key, or bytes that aren't 
   const { rawTX } = await build(1n);
   expect(() => open('BSC', 0n).chain.sign(rawTX, KEY)).toThrow('another chain');
   expect(() => chain.sign(rawTX, new Uint8Array(32).fill(8))).toThrow('another key');
-  for (const damaged of ['', 'c0', rawTX.slice(2), `${rawTX}00`, 'zz'])
-    expect(() => chain.sign(damaged, KEY)).toThrow();
+  for (const damaged of ['', 'c0', rawTX.slice(2), `${rawTX}00`, 'zz']) {
+    expect(() => chain.sign(damaged, KEY), damaged).toThrow();
+  }
 });

@@ -100,27 +100,28 @@ test('fields of every type are signed as other libraries sign them', () => {
 
 test('an unlimited allowance is shown as such, other large numbers as they are', () => {
   const largest = (bits: bigint) => String(2n ** bits - 1n);
+  const unlimited = { unlimitedToken: '' };
   const fields = [
-    ['uint256', largest(256n), { unlimitedToken: '' }],
-    ['uint160', largest(160n), { unlimitedToken: '' }],
-    ['uint256', String(2n ** 256n - 2n), String(2n ** 256n - 2n)],
-    ['uint256', largest(160n), largest(160n)],
-    ['uint48', largest(48n), largest(48n)],
-  ] as const;
+    { type: 'uint256', value: largest(256n), shown: unlimited },
+    { type: 'uint160', value: largest(160n), shown: unlimited },
+    { type: 'uint256', value: String(2n ** 256n - 2n), shown: String(2n ** 256n - 2n) },
+    { type: 'uint256', value: largest(160n), shown: largest(160n) },
+    { type: 'uint48', value: largest(48n), shown: largest(48n) },
+  ];
   const data = {
-    types: { EIP712Domain: [], Permit: fields.map(([type], place) => ({ name: `n${place}`, type })) },
+    types: { EIP712Domain: [], Permit: fields.map(({ type }, place) => ({ name: `n${place}`, type })) },
     primaryType: 'Permit',
     domain: {},
-    message: Object.fromEntries(fields.map(([, value], place) => [`n${place}`, value])),
+    message: Object.fromEntries(fields.map(({ value }, place) => [`n${place}`, value])),
   };
   expect(readTypedData(JSON.stringify(data))?.message.map(({ value }) => value)).toEqual(
-    fields.map((field) => field[2]),
+    fields.map(({ shown }) => shown),
   );
 });
 
 test("other text isn't read as a structured message, and a message that can't be shown as it is signed is refused", () => {
   for (const text of ['hello', '{}', '[]', 'null', '{"types":{}}', '{"types":[],"primaryType":"Mail"}']) {
-    expect(readTypedData(text)).toBeUndefined();
+    expect(readTypedData(text), text).toBeUndefined();
   }
   const withField = (type: string, value: unknown, name = 'value') => ({
     ...MAIL,

@@ -64,9 +64,7 @@ test('accepts valid words however they are typed, and says what is wrong with ot
   expect(checkWords(`  ${WORDS.toUpperCase().replaceAll(' ', ' \n  ')} `)).toBe(WORDS);
   expect(() => checkWords(`${WORDS} about`)).toThrow('A wallet has twelve words');
   expect(() => checkWords(WORDS.replace('about', 'abuot'))).toThrow('Word 12 is none of the words that wallets use');
-  expect([unknownWord(` ${WORDS.replace('about', 'Abuot')}`), unknownWord(WORDS.toUpperCase())]).toEqual([
-    'Abuot',
-    undefined,
-  ]);
+  expect(unknownWord(` ${WORDS.replace('about', 'Abuot')}`)).toBe('Abuot');
+  expect(unknownWord(WORDS.toUpperCase())).toBeUndefined();
   expect(() => checkWords(WORDS.replace('about', 'abandon'))).toThrow("These words don't belong together");
 });

@@ -17,11 +17,11 @@ test('the key store opens only with the right PIN, and only on its device', asyn
   const { privateKey } = await wallet.getAccount(PIN, COIN.ETH, '0x9d8A62f656a8d1615C1294fd71e9CFb3E4855A4F');
   expect(privateKey).toBe(KEY);
 
-  for (const same of [wallet, openWallet({ storage })]) {
-    expect(await same.validatePIN(PIN)).toBe(true);
-    expect(await same.getKeyStore(PIN)).toEqual({ mnemonic });
-    expect(await same.validatePIN(WRONG_PIN)).toBe(false);
-    await expect(same.getKeyStore(WRONG_PIN)).rejects.toThrow('The PIN is wrong');
+  for (const [name, same] of Object.entries({ wallet, 'after a restart': openWallet({ storage }) })) {
+    expect(await same.validatePIN(PIN), name).toBe(true);
+    expect(await same.getKeyStore(PIN), name).toEqual({ mnemonic });
+    expect(await same.validatePIN(WRONG_PIN), name).toBe(false);
+    await expect(same.getKeyStore(WRONG_PIN), name).rejects.toThrow('The PIN is wrong');
   }
   expect(await openWallet({ storage, device: 'other' }).validatePIN(PIN)).toBe(false);
 
@@ -43,7 +43,7 @@ test('a key store with too few iterations opens, and is encrypted again as soon 
   const full = async () => Promise.reject(new Error('The disk is full'));
   expect(await openWallet({ storage: { ...storage, set: full } }).getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
   expect(await openWallet({ storage }).validatePIN(WRONG_PIN)).toBe(false);
-  expect([...values.values()]).toEqual([WEAKER]);
+  expect(values).toEqual(new Map([['keystore.a', WEAKER]]));
 
   await openWallet({ storage }).addAccount(PIN, COIN.TRX, ACCOUNT_TYPE.MNEMONIC);
   expect([...values.values()].join()).toContain('"iterations":600000');
@@ -94,9 +94,9 @@ test("writes that failed don't take effect later, even if a new version is compl
     },
   });
   for (const pin of ['000000', '111111']) {
-    await expect(wallet.generateKeyStore(pin)).rejects.toThrow('The disk is busy');
+    await expect(wallet.generateKeyStore(pin), pin).rejects.toThrow('The disk is busy');
     isBroken = false;
-    expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
+    expect(await wallet.getKeyStore(PIN), `after ${pin}`).toEqual({ mnemonic: WORDS });
   }
   canRemove = true;
   expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });

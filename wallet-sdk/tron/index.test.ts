@@ -83,12 +83,13 @@ test('an error of the node counts even with status 200, and a busy node counts a
     () => tron.build({ from: FROM, to: TO, amount: 5n, options: {} }),
     () => tron.submit({ rawTX: '00', signature: '' }),
   ];
-  for (const [reason, name] of [
-    ['class java.lang.NullPointerException : null', 'Error'],
-    ['class java.lang.IllegalAccessException : lack of computing resources', 'NoAnswer'],
-  ]) {
+  const reasons = {
+    Error: 'class java.lang.NullPointerException : null',
+    NoAnswer: 'class java.lang.IllegalAccessException : lack of computing resources',
+  };
+  for (const [name, reason] of Object.entries(reasons)) {
     sandbox.steer('/node/tron/wallet', new Reply(200, { Error: reason }));
-    for (const ask of questions) await expect(ask()).rejects.toMatchObject({ name });
+    for (const ask of questions) await expect(ask(), String(ask)).rejects.toMatchObject({ name });
   }
   sandbox.steer('/node/tron/wallet', new Reply(200, { result: false, code: 'SERVER_BUSY', message: 'Server busy.' }));
   await expect(tron.submit({ rawTX: '00', signature: '' })).rejects.toMatchObject({ name: 'NoAnswer' });

@@ -147,7 +147,7 @@ test("a web page's description of a transaction is rejected if it differs from t
     expect(agreesWith(changed), `${leaf} at ${index}`).toBe(false);
   }
   for (const nonsense of [undefined, null, 5, 'x', [], {}, { contract: {} }, { contract: [null] }]) {
-    expect(agreesWith(nonsense)).toBe(false);
+    expect(agreesWith(nonsense), JSON.stringify(nonsense)).toBe(false);
   }
 });
 

@@ -93,7 +93,7 @@ test.each<[UtxoTicker, number, string?]>([
   },
 );
 
-test.each<[string, bigint[], bigint, SdkSendOptions, Partial<SdkBuild>]>([
+test.each<[string, utxos: bigint[], amount: bigint, SdkSendOptions, reason: Partial<SdkBuild>]>([
   ["the balance doesn't cover the fee", [100_000n], 100_000n, {}, { sendAll: true }],
   ['it would spend more UTXOs than allowed', [50_000n, 50_000n, 50_000n], 120_000n, { optimize: 2 }, { sendAll: true }],
   ['the fee exceeds the balance', [10_000n], 10_000n, { sendAll: true, satsPerBytes: 100 }, { code: 1 }],
@@ -185,8 +185,9 @@ test("refuses to sign with another key, or bytes that aren't a transaction", asy
   const { chain, build } = open('BTC', [100_000n]);
   const { rawTX } = await build(50_000n);
   expect(() => chain.sign(rawTX, OTHER_KEY)).toThrow('another key');
-  for (const damaged of ['', '00', rawTX.slice(2), `${rawTX}00`, 'zz'])
-    expect(() => chain.sign(damaged, KEY)).toThrow();
+  for (const damaged of ['', '00', rawTX.slice(2), `${rawTX}00`, 'zz']) {
+    expect(() => chain.sign(damaged, KEY), damaged).toThrow();
+  }
 });
 
 test("coins pegged out of Litecoin's MWEB need six confirmations, and other UTXOs can be spent meanwhile", async () => {
