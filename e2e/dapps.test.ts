@@ -263,7 +263,7 @@ test("a page that withdraws its request while the user enters the PIN doesn't re
   await enter(page, siteAt(sandbox, 'tidepool'));
   await ask(page, 'login');
   await onCard(page, 'confirm').click();
-  await page.getByTestId('pin-pad-button-4').filter({ visible: true }).click();
+  await shown(page, 'pin-pad-button-4').click();
   const { x, y } = await page
     .getByTestId('pin-pad-button-8')
     .filter({ visible: true })

@@ -146,7 +146,8 @@ test("a request of a malicious page is reported with the page's real URL, and on
   await expect.poll(() => told('sign')).toMatchObject([{ url: at('mirage') }]);
 
   await (await ask('#nonsense')).getByText('Written').waitFor();
-  expect([await told('open'), await view.error.count()]).toEqual([[], 0]);
+  expect(await told('open')).toEqual([]);
+  expect(await view.error.count()).toBe(0);
 
   const page = await ask('#twice');
   await expect.poll(() => told('sign')).toHaveLength(1);

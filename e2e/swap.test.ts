@@ -79,7 +79,7 @@ test('TRX is swapped for BTC, and BTC for TRX', async ({ page, sandbox }) => {
   // Pays the exchange's fee in ZEL from an account on TRON.
   const zel = sandbox.chains.balance('TRX', TRON, ZEL_ADDRESS);
   await top(page, 'swap-pay-with-zel').click();
-  await page.getByTestId('select-account-0').filter({ visible: true }).last().click();
+  await top(page, 'select-account-0').click();
   await top(page, 'swap-fee').getByText(/ ZEL$/).waitFor();
   await confirm(page);
   await page.getByText('Your order was placed!').waitFor();

@@ -123,7 +123,8 @@ test.for(SYSTEMS)(
     Object.assign(device, { fingerprint: "somebody else's", asked: [] });
     phone.restart();
     expect((await phone.answer('OK')).message).toContain('have changed');
-    expect([device.asked, phone.find('Unlock with biometrics')]).toEqual([[], undefined]);
+    expect(device.asked).toEqual([]);
+    expect(phone.find('Unlock with biometrics')).toBeUndefined();
     await typePin(phone);
     await phone.press('menu-settings-button');
     await phone.see('Unlock with biometrics');

@@ -41,7 +41,8 @@ test("the browser requests Android's camera permission once each time it is open
   expect(recordingRequests(device)).toEqual(['camera', 'camera']);
   await walk(phone, ['browser-footer-change-account-btn', 'navigation-header-back-button', 'Exchanges', 'Tidepool']);
   await expect.poll(() => phone.webPage()).toBeTruthy();
-  expect([recordingRequests(device).length, device.alerts]).toEqual([2, []]);
+  expect(recordingRequests(device)).toHaveLength(2);
+  expect(device.alerts).toEqual([]);
 });
 
 test.for(SYSTEMS)('the picture of an address can be saved on %s', async (os, { openWallet }) => {
@@ -67,7 +68,8 @@ test.for([
       () => 'recorded',
       () => 'refused',
     );
-    expect([outcome, recordingRequests(phone.device)]).toEqual([becomes, asked]);
+    expect(outcome).toBe(becomes);
+    expect(recordingRequests(phone.device)).toEqual(asked);
   },
 );
 

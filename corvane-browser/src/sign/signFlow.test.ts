@@ -73,7 +73,7 @@ function ask(request: Request, account = request.family ? mine : me): Asked {
 }
 
 /** Waits until the card shows a request, and returns its signer. */
-async function shown() {
+async function seeCard() {
   await vi.waitFor(() => expect(flow.get().signer).not.toBeNull());
   const { signer } = flow.get();
   if (!signer) throw new Error('There is no card');
@@ -85,7 +85,7 @@ const answered = (replies: DappReply[]) => vi.waitFor(() => expect(replies).toHa
 /** Sends a request, confirms it with the PIN and returns the reply. */
 async function agree(request: Request) {
   const { replies } = ask(request);
-  await shown();
+  await seeCard();
   flow.confirm();
   expect(await flow.takePin(PIN)).toBe(true);
   await answered(replies);
@@ -161,7 +161,7 @@ test.each(Object.entries(TRANSACTIONS))(
   async (_, [build, facts]) => {
     const data = await build();
     const { replies } = ask({ data });
-    const signer = await shown();
+    const signer = await seeCard();
     const { contractAddress, contractMethod, details, amount } = signer;
     expect({ contractAddress, contractMethod, details, amount, abbr: signer.asset()?.abbr }).toMatchObject(facts);
     flow.reject();
@@ -175,7 +175,7 @@ test('if a call pays with one token and moves another, each amount has the decim
   sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [gift] }));
   const paid = { tokenId: '1000009', tokenValue: 3 };
   ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000), paid) });
-  const signer = await shown();
+  const signer = await seeCard();
   expect(signer.amount).toBe('0.000003');
   expect(signer.asset()?.abbr).toBe('GIFT');
   expect(signer.details).toContainEqual({ name: 'value', value: '2,500,000' });
@@ -185,7 +185,7 @@ test("wrong decimals for USDT in the token list don't change the amount on the c
   const listed = { id_token: USDT, blockchain_id: COIN.TRX, name: 'Tether', abbr: 'USDT', decimals: 8 };
   sandbox.steer('GET /wallet/tokens', new Reply(200, { tokens: [listed] }));
   ask({ data: await call(USDT, 'transfer(address,uint256)', toYou(2_500_000)) });
-  expect((await shown()).amount).toBe('2.5');
+  expect((await seeCard()).amount).toBe('2.5');
 });
 
 test('a page gets its TRON transaction back with a signature added, and the network accepts it', async () => {
@@ -233,7 +233,7 @@ test('messages are signed with the prefix of their chain, exactly as the card sh
   const hex = (text: string) => `0x${Buffer.from(text).toString('hex')}`;
   const text = 'Log in\n\nNonce: 5';
   ask({ type: 'signup', data: hex(text) });
-  expect((await shown()).message).toBe(text);
+  expect((await seeCard()).message).toBe(text);
   flow.cancel();
 
   const old = (await agree({ type: 'signup', data: hex(text) })) as string;
@@ -252,7 +252,7 @@ test('messages are signed with the prefix of their chain, exactly as the card sh
     expect(verifyMessage(signed, result), data).toBe(mine);
   }
   ask({ family, type: 'signup', data: '0x00ff' });
-  expect((await shown()).message).toBe('0x00ff');
+  expect((await seeCard()).message).toBe('0x00ff');
 });
 
 const PERMIT = {
@@ -286,7 +286,7 @@ function provide(method: string, ...params: unknown[]) {
 
 test('typed data is shown field by field and signed as EIP-712 requires', async () => {
   const { replies } = provide('eth_signTypedData_v4', mine, JSON.stringify(PERMIT));
-  const { contractAddress, contractMethod, details, message, feeOptions } = await shown();
+  const { contractAddress, contractMethod, details, message, feeOptions } = await seeCard();
   expect({ contractAddress, contractMethod, message, feeOptions }).toEqual({
     contractAddress: ETH_USDT,
     contractMethod: 'Permit',
@@ -323,7 +323,7 @@ test('typed data is shown field by field and signed as EIP-712 requires', async 
 test('a plain text that looks like typed data is signed as plain text', async () => {
   const text = JSON.stringify(PERMIT);
   const { replies } = provide('personal_sign', text, mine);
-  expect((await shown()).message).toBe(text);
+  expect((await seeCard()).message).toBe(text);
   flow.confirm();
   await flow.takePin(PIN);
   await answered(replies);
@@ -349,7 +349,7 @@ const erc20 = new Interface(['function approve(address spender, uint256 value)']
 
 test('an Ethereum transaction is sent at the fee that the user chose', async () => {
   const { replies } = provide('eth_sendTransaction', { to: FRIEND, value: '0xde0b6b3a7640000', gasPrice: '0x1' });
-  const signer = await shown();
+  const signer = await seeCard();
   expect(signer).toMatchObject({ amount: '1', contractAddress: FRIEND, contractMethod: '', gasLimit: 21_000 });
   expect(signer.asset()?.abbr).toBe('ETH');
   signer.setFee?.(signer.feeOptions?.fast ?? 0);
@@ -365,7 +365,7 @@ test('an Ethereum transaction is sent at the fee that the user chose', async () 
 test('the card names the method of an Ethereum contract call, and ambiguous transactions are refused', async () => {
   const data = erc20.encodeFunctionData('approve', [FRIEND, 5_000_000]);
   provide('eth_sendTransaction', { to: ETH_USDT, data, gas: '0x186a0' });
-  const signer = await shown();
+  const signer = await seeCard();
   expect(signer).toMatchObject({ amount: '5', contractMethod: 'approve(address,uint256)' });
   expect(signer.asset()?.abbr).toBe('USDT');
   expect(signer.details).toEqual([
@@ -430,7 +430,7 @@ test("only one request is open at a time, and it fails if the current fees don't
 test('nothing is signed after the page was closed or the user went back from the PIN entry', async () => {
   const sign = vi.spyOn(walletSdk, 'signMessage');
   const { replies } = ask({ type: 'signup', data: 'ab' });
-  await shown();
+  await seeCard();
   flow.confirm();
   expect(await flow.takePin('111111')).toBe(false);
   const testing = flow.takePin(PIN);
@@ -455,20 +455,20 @@ test('nothing is signed after the page was closed or the user went back from the
 
 test('a cancelled request is refused, unless it is already being signed', async () => {
   const { replies } = ask({ type: 'signup', data: 'ab' });
-  await shown();
+  await seeCard();
   flow.cancel();
   expect(flow.get().signer).toBeNull();
   expect(replies).toEqual([CANCELLED]);
 
   const payment = ask({ family: COIN.ETH, params: [{ to: FRIEND, value: '0x6' }] });
-  await shown();
+  await seeCard();
   flow.confirm();
   await flow.takePin(PIN);
   await vi.waitFor(() => expect(flow.get().signer).toBeNull());
   flow.cancel();
   // The next request is accepted while the payment is still being sent.
   const next = ask({ type: 'signup', data: 'ab' });
-  await shown();
+  await seeCard();
   await answered(payment.replies);
   expect(payment.replies).toEqual([{ result: expect.stringMatching(/^0x/), error: null }]);
   expect(flow.get().signer).not.toBeNull();
@@ -477,12 +477,12 @@ test('a cancelled request is refused, unless it is already being signed', async 
 
 test("a page that cancels its request while the PIN is being typed doesn't receive the remaining digits", async () => {
   ask({ type: 'signup', data: 'ab' });
-  await shown();
+  await seeCard();
   flow.cancel();
   expect(flow.get()).toMatchObject({ signer: null, isCovering: false });
 
   ask({ type: 'signup', data: 'ab' });
-  await shown();
+  await seeCard();
   flow.confirm();
   await withFastTimers(async () => {
     flow.cancel();
@@ -505,7 +505,7 @@ test('a permission signs later requests of the same site and contract without th
   onTestFinished(() => void vi.useRealTimers());
   const message = { type: 'signup', data: 'ab' } as const;
   const first = ask(message);
-  await shown();
+  await seeCard();
   flow.toggle(true);
   expect(flow.get()).toMatchObject({ face: 'durations', isAutoSign: true });
   flow.allow(5 * MINUTE);
@@ -516,7 +516,7 @@ test('a permission signs later requests of the same site and contract without th
   // The permission exists although the first request was refused. The card still appears, because the wallet doesn't
   // have the PIN yet.
   const second = ask(message);
-  await shown();
+  await seeCard();
   expect(flow.get().isAutoSign).toBe(true);
   flow.confirm();
   await flow.takePin(PIN);
@@ -528,13 +528,13 @@ test('a permission signs later requests of the same site and contract without th
 
   // The PIN was entered for another account than `YOU`, so the card appears again.
   const ofAnother = ask(message, YOU);
-  await shown();
+  await seeCard();
   flow.cancel();
   expect(ofAnother.replies).toEqual([CANCELLED]);
 
   const behindLock = ask(message);
   showOverlay({ id: 'lock', name: 'pin', props: {} });
-  await shown();
+  await seeCard();
   dismissOverlay('lock');
   flow.cancel();
   expect(behindLock.replies).toEqual([CANCELLED]);
@@ -551,14 +551,14 @@ test('a permission signs later requests of the same site and contract without th
   ];
   for (const request of others) {
     ask(request);
-    await shown();
+    await seeCard();
     expect(flow.get().isAutoSign, JSON.stringify(request)).toBe(false);
     flow.cancel();
   }
 
   vi.advanceTimersByTime(5 * MINUTE + 1);
   ask(message);
-  await shown();
+  await seeCard();
   expect(flow.get().isAutoSign).toBe(false);
 });
 
@@ -586,7 +586,7 @@ test("automatic signatures don't let a page ask for payments more often than its
   const payment = await make.sendTrx(YOU, 5, me);
 
   request('first login', 'ab');
-  await shown();
+  await seeCard();
   flow.allow(5 * MINUTE);
   flow.confirm();
   await flow.takePin(PIN);
