@@ -1,10 +1,10 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
-const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { configureStore } = await import('./store');
@@ -17,11 +17,11 @@ const review = await import('./slices/review');
 const { linkCode } = await import('./slices/referral');
 
 const DAY = 86_400_000;
-const { dispatch, getState } = configureStore();
+let { dispatch, getState } = configureStore();
 
-beforeAll(async () => {
-  const controller = await getSecretsController();
-  await controller.restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+beforeEach(async () => {
+  await createNewWallet('482913', 'TRX', 'BTC');
+  ({ dispatch, getState } = configureStore());
   await dispatch(setSelectedAsset('2'));
 });
 afterEach(() => vi.useRealTimers());
@@ -31,20 +31,21 @@ test('a price is requested at most once a minute, but again at once after a fail
   const ask = async (name = 'BTC') => {
     const before = sandbox.requests('/prices').length;
     const quote = await new Promise((resolve) => dispatch(price.fetchAssetPrice('2', name, resolve)));
-    return [sandbox.requests('/prices').length - before, quote];
+    return { requests: sandbox.requests('/prices').length - before, quote };
   };
   sandbox.steer('/prices', new Reply(503));
-  expect(await ask()).toEqual([1, undefined]);
+  expect(await ask()).toEqual({ requests: 1, quote: undefined });
   sandbox.release();
-  const [requests, quote] = await ask();
-  expect([requests, quote]).toEqual([1, expect.objectContaining({ assetId: '2', currency: 'USD' })]);
+  const { requests, quote } = await ask();
+  expect(requests).toBe(1);
+  expect(quote).toMatchObject({ assetId: '2', currency: 'USD' });
   expect(openAccountsStore().getAsset(2)).toMatchObject({ price: (quote as { price: number }).price });
-  expect(await ask()).toEqual([0, undefined]);
+  expect(await ask()).toEqual({ requests: 0, quote: undefined });
   vi.setSystemTime(Date.now() + 60_001);
-  expect((await ask())[0]).toBe(1);
+  expect((await ask()).requests).toBe(1);
   vi.setSystemTime(Date.now() + 60_001);
   sandbox.steer('/prices', new Reply(200, { AverageCurrencyPrice: 7, Exchanges: null }));
-  expect(await ask(), 'other entries of the reply must not matter').toEqual([1, expect.objectContaining({ price: 7 })]);
+  expect(await ask(), 'other entries of the reply must not matter').toMatchObject({ requests: 1, quote: { price: 7 } });
 });
 
 test('the chart shows the period that was requested last, in dollars if there is no data in the chosen currency', async () => {
@@ -91,7 +92,8 @@ test('the app asks for a rating, asks again a week after the user declined, and 
   await dispatch(globals.fetchSystemData());
   expect(await offered(0)).toBe(true);
   await dispatch(review.updateReviewDate());
-  expect([await offered(3), await offered(5)]).toEqual([false, true]);
+  expect(await offered(3)).toBe(false);
+  expect(await offered(5)).toBe(true);
   await dispatch(review.submitReview(3, 'Good', ['Speed']));
   await dispatch(review.closeReviewModal());
   await dispatch(review.loadReview());
@@ -102,6 +104,7 @@ test('the app asks for a rating, asks again a week after the user declined, and 
 test("a referral code is linked if it exists, and refused if it doesn't", async () => {
   const link = (code: string) => new Promise((resolve) => dispatch(linkCode(code, resolve)));
   expect(await link('nobody')).toBe(false);
-  expect([await link('FRIEND'), statusStore.referral]).toEqual(['FRIEND', 'FRIEND']);
+  expect(await link('FRIEND')).toBe('FRIEND');
+  expect(statusStore.referral).toBe('FRIEND');
   expect(getState().referral.isLoadingLink).toBe(false);
 });

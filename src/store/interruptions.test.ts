@@ -244,13 +244,16 @@ test.each(Object.entries(FLOWS))(
       } else {
         if (flow.forgets) {
           const left = [...phone.stores.values(), phone.records].flatMap((store) => [...store.values()]).join();
-          expect([left.includes('Ana'), left.includes(OLD.tron), secrets().size], at).toEqual([false, false, 0]);
+          expect(left, at).not.toContain('Ana');
+          expect(left, at).not.toContain(OLD.tron);
+          expect(secrets().size, at).toBe(0);
         }
         await app.restore(NEW);
       }
       expect(await opens(NEW.pin), at).toBe(true);
       expect(app.accounts(), at).toHaveLength(3);
-      expect([app.accounts().includes(OLD.tron), app.contacts()], at).toEqual([false, []]);
+      expect(app.accounts(), at).not.toContain(OLD.tron);
+      expect(app.contacts(), at).toEqual([]);
     }
   },
 );

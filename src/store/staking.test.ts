@@ -1,28 +1,31 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox();
-const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { ZEL_ADDRESS } = await import('@/config/tokens');
 const { configureStore } = await import('./store');
 const staking = await import('./slices/staking');
 
-const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const WATCHED = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const SERVICE = '/zel-staking';
 
+let own: string;
 let store = configureStore();
 const state = () => store.getState().staking;
-const accountOf = (id: string, address = TRON) => staking.selectStakingAccount(store.getState(), id, address);
+const accountOf = (id: string, address = own) => staking.selectStakingAccount(store.getState(), id, address);
 const tokenOf = (id: string) => {
   const token = state().stakingTokenList.find((one) => one.id === id);
   if (!token) throw new Error(`${id} can't be staked`);
   return token;
 };
+
+/** The app reuses the last responses of the staking service for two seconds. This function lets that time pass. */
+const letResponsesExpire = () => vi.advanceTimersByTime(2_000);
 
 /** Loads the tokens as the home screen does, and waits for their totals. */
 async function loadTokens() {
@@ -30,25 +33,24 @@ async function loadTokens() {
   await vi.waitFor(() => expect(state().isLoadingTokens).toBe(false));
 }
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
+beforeAll(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true }));
+afterAll(() => void vi.useRealTimers());
+beforeEach(async () => {
+  letResponsesExpire();
+  own = (await createNewWallet('482913', 'TRX')).TRX;
+  store = configureStore();
   const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };
   await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
 });
-afterEach(() => {
-  store = configureStore();
-  vi.useRealTimers();
-});
 
 test('the tokens that can be staked are listed with their last known totals, which leave out watched accounts', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
-  sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(200, { [TRON]: { frozen: 2_500_000 } }));
+  sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(200, { [own]: { frozen: 2_500_000 } }));
   await loadTokens();
-  expect(state().stakingTokenList.map(({ abbr, apr, totalStaking }) => [abbr, apr, totalStaking])).toEqual([
-    ['TRX', 4.2, '0.00'],
-    ['ZEL', 10, '2.5'],
+  expect(state().stakingTokenList).toMatchObject([
+    { abbr: 'TRX', apr: 4.2, totalStaking: '0.00' },
+    { abbr: 'ZEL', apr: 10, totalStaking: '2.5' },
   ]);
-  expect(sandbox.requests(`POST ${SERVICE}/wallet`).at(-1)?.body).toEqual({ addresses: [TRON] });
+  expect(sandbox.requests(`POST ${SERVICE}/wallet`).at(-1)?.body).toEqual({ addresses: [own] });
 
   store = configureStore();
   sandbox.steer(`POST ${SERVICE}/wallet`, new Reply(503, ''));
@@ -57,11 +59,9 @@ test('the tokens that can be staked are listed with their last known totals, whi
 
   store = configureStore();
   sandbox.steer(`GET ${SERVICE}/status`, new Reply(503, ''));
-  // The app reuses the last response of the staking service for two seconds, so the failure only shows after that.
-  vi.advanceTimersByTime(2_000);
+  letResponsesExpire();
   await loadTokens();
   expect(state().stakingTokenList).toEqual([]);
-  vi.useRealTimers();
 });
 
 test('a stake is loaded at most once a minute, unless the load is forced, and a failure keeps the known amounts', async () => {
@@ -71,12 +71,14 @@ test('a stake is loaded at most once a minute, unless the load is forced, and a 
   expect(accountOf(token.id)).toMatchObject({ canStaking: false, error: false });
   expect(accountOf(token.id)?.stakingBalance).toBeUndefined();
 
-  vi.useFakeTimers({ toFake: ['Date'] });
+  let now = Date.now();
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now);
+  onTestFinished(() => clock.mockRestore());
   const stake = { frozen: 1_000_000_000, currentAPR: 1000 };
-  sandbox.steer(`GET ${SERVICE}/wallet`, new Reply(200, { [TRON]: stake }));
+  sandbox.steer(`GET ${SERVICE}/wallet`, new Reply(200, { [own]: stake }));
   const isRead = async (milliseconds: number, options = {}) => {
-    vi.setSystemTime(Date.now() + milliseconds);
-    const load = store.dispatch(staking.loadAccountData(TRON, token, options));
+    now += milliseconds;
+    const load = store.dispatch(staking.loadAccountData(own, token, options));
     const isLoading = state().isLoadingInfo > 0;
     await load;
     expect(state()).toMatchObject({ isLoadingInfo: 0, isLoadingInfoRefresh: false });
@@ -96,7 +98,7 @@ test('a stake is loaded at most once a minute, unless the load is forced, and a 
   expect(await isRead(59_999)).toBe(false);
   expect(await isRead(1)).toBe(true);
   expect(await isRead(0, { force: true })).toBe(true);
-  store.dispatch(staking.resetFetchTimestamp(token.id, TRON));
+  store.dispatch(staking.resetFetchTimestamp(token.id, own));
   expect(await isRead(0)).toBe(true);
 
   sandbox.steer('/node/tron', new Reply(503, ''));
@@ -111,13 +113,11 @@ test('the selected account stays selected until it is hidden', () => {
   const choose = (address?: string) => {
     store.dispatch(staking.loadAccounts('1'));
     store.dispatch(staking.changeAccount('1', address));
-    return [state().currentAddress['1'], state().lastSelectedAccount];
+    return { address: state().currentAddress['1'], place: state().lastSelectedAccount };
   };
-  expect(choose()).toEqual([TRON, 0]);
-  expect(choose(WATCHED)).toEqual([WATCHED, 1]);
-  expect(choose()).toEqual([WATCHED, 1]);
-  const accounts = openAccountsStore();
-  accounts.save({ id: `1-${WATCHED}`, hide: true });
-  expect(choose()).toEqual([TRON, 0]);
-  accounts.save({ id: `1-${WATCHED}`, hide: false });
+  expect(choose()).toEqual({ address: own, place: 0 });
+  expect(choose(WATCHED)).toEqual({ address: WATCHED, place: 1 });
+  expect(choose()).toEqual({ address: WATCHED, place: 1 });
+  openAccountsStore().save({ id: `1-${WATCHED}`, hide: true });
+  expect(choose()).toEqual({ address: own, place: 0 });
 });

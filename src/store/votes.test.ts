@@ -27,8 +27,7 @@ const votesFor = (address: string) => state().completeVoteList.find((row) => row
  * Before each test, the account has frozen 100.5 TRX for itself and 20 TRX for another account. It has given 30 votes
  * to the last representative.
  */
-beforeEach(async () => {
-  sandbox.release();
+beforeEach(() => {
   store = configureStore();
   sandbox.chains.fund('TRX', ADDRESS, 1n);
   Object.assign(tron.account(ADDRESS) as object, {
@@ -69,7 +68,9 @@ test('changed votes are kept when another page or a running load arrives, and ar
   dispatch(vote.addVote(last, 7));
   await more;
   expect(state().completeVoteList.map(({ address }) => address)).toEqual(ranked);
-  expect([votesFor(second), votesFor(last), state().currentPage]).toEqual([5, 7, 2]);
+  expect(votesFor(second)).toBe(5);
+  expect(votesFor(last)).toBe(7);
+  expect(state().currentPage).toBe(2);
 
   const loading = load();
   dispatch(vote.addVote(first, 1));
@@ -77,7 +78,8 @@ test('changed votes are kept when another page or a running load arrives, and ar
   expect(state().currentVotes.map(({ value }) => value)).toEqual([7, 5, 1]);
   await load();
   expect(state().currentVotes).toEqual([{ voteAddress: last, value: 30 }]);
-  expect([state().completeVoteList.length, state().currentPage]).toEqual([30, 1]);
+  expect(state().completeVoteList).toHaveLength(30);
+  expect(state().currentPage).toBe(1);
 });
 
 test.each([
