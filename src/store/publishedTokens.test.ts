@@ -20,9 +20,9 @@ async function startApp() {
   await import('@/platform/database/testing');
   const { ApiClient } = await import('@/services/api/ApiClient');
   const { fetchSearchTokens } = ApiClient;
-  // Adds a token on ETH to the published list that has the same address as USDT on BSC.
+  // Adds a token on ETH to the published list that has the same address as USDT on BSC. A reply may lack the list.
   vi.spyOn(ApiClient, 'fetchSearchTokens').mockImplementation(async (text) =>
-    (await fetchSearchTokens(text)).flatMap((token) =>
+    (await fetchSearchTokens(text))?.flatMap((token) =>
       token.id_token.toLowerCase() === USDT_ON_BSC ? [{ ...token, blockchain_id: 3 }, token] : token,
     ),
   );
@@ -61,18 +61,19 @@ test('a restored wallet shows its total after five seconds, even if the token li
   await vi.advanceTimersByTimeAsync(60_000);
 });
 
-test.each(['/wallet/tokens', '/wallet/portfolio'])(
-  'tokens of a restored wallet are found later if %s failed at first',
-  async (path) => {
-    sandbox.chains.fund('TRX', own.TRX, 3_500_000_000n, USDT);
-    sandbox.steer(path, new Reply(503));
-    await app.dispatch(app.savePublishedTokensWithBalance());
-    expect(shown(USDT)).toBeUndefined();
-    sandbox.release();
-    await look();
-    expect(shown(USDT)).toBe(3500);
-  },
-);
+test.each([
+  ['/wallet/tokens', 'an error', new Reply(503)],
+  ['/wallet/tokens', 'a reply without a list', new Reply(200, {})],
+  ['/wallet/portfolio', 'an error', new Reply(503)],
+])('tokens of a restored wallet are found later if %s returned %s at first', async (path, _, reply) => {
+  sandbox.chains.fund('TRX', own.TRX, 3_500_000_000n, USDT);
+  sandbox.steer(path, reply);
+  await app.dispatch(app.savePublishedTokensWithBalance());
+  expect(shown(USDT)).toBeUndefined();
+  sandbox.release();
+  await look();
+  expect(shown(USDT)).toBe(3500);
+});
 
 test('a token that is received for the first time appears at the next refresh of the home screen, without additional requests', async () => {
   await look();

@@ -24,14 +24,13 @@ interface ListRequest {
 let request: ListRequest | undefined;
 
 function requestList(): ListRequest {
-  const tokens = ApiClient.fetchSearchTokens('').then(
-    (listings) => parseAssetFromServiceToSave(listings.filter(({ fixed }) => fixed)),
-    (error) => {
+  const tokens = ApiClient.fetchSearchTokens('')
+    .then((listings) => parseAssetFromServiceToSave(listings.filter(({ fixed }) => fixed)))
+    .catch((error) => {
       logError('pelora_error_save_tokens_with_balance', error);
       request = undefined;
       return [];
-    },
-  );
+    });
   return { tokens, timeout: sleep(START_TIME_LIMIT).then(() => []) };
 }
 
