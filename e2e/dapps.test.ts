@@ -175,9 +175,8 @@ test('nothing is signed after a refusal or a wrong PIN, and automatic signing en
 
   await ask(page, 'tip');
   await onCard(page, 'confirm').click();
-  // The card refuses a wrong PIN without a message: it only clears the digits.
-  await typePin(page, '111111');
-  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
+  await typePin(page, '000000');
+  await see(page, 'Wrong PIN. Try again.');
   // Going back from the PIN shows the card's details again. Going back from the details would refuse the request.
   await page.goBack();
   await onCard(page, 'auto').click();

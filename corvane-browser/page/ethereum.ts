@@ -25,7 +25,7 @@ type Callback = (error: unknown, response?: object) => void;
 
 const same = (one: unknown, other: unknown) => String(one).toLowerCase() === String(other).toLowerCase();
 
-export function offerEthereum() {
+export function offerEthereum(): void {
   const provider = createProvider({
     name: 'Ethereum',
     chainId: '0x1',

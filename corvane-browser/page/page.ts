@@ -129,7 +129,7 @@ export function reportPage() {
   if (isFramed) replaceWindow();
   listen((message) => {
     if (message.type === 'greet') greet(false);
-    if (message.type === 'forget') forget();
+    if (message.type === 'forget') void forget();
     if (message.type === 'welcome' && message.devMode) forwardConsole();
   });
 }

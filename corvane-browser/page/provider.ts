@@ -84,7 +84,7 @@ export function createProvider({ name, chainId, accountMethod: choice, owns, ans
   listen((message) => {
     if (message.type === 'welcome') updateAccount(message);
   });
-  isIntroduced.then(() => emit('connect', { chainId }));
+  void isIntroduced.then(() => emit('connect', { chainId }));
 
   async function request(asked: Request): Promise<unknown> {
     // Pages can pass any value. A call without a method is refused here, because the web view would ignore it and the

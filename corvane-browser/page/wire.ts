@@ -119,7 +119,7 @@ export async function askWallet(question: Question): Promise<unknown> {
   try {
     return await send(question);
   } finally {
-    rest.then(() => {
+    void rest.then(() => {
       const next = queue.shift();
       if (next) next();
       else freeSlots += 1;

@@ -116,7 +116,7 @@ export interface PageState {
 // --- The web view that shows pages ---
 
 /** The form in which the web view reports events. */
-export interface ViewEvent<Payload> {
+interface ViewEvent<Payload> {
   nativeEvent: Payload;
 }
 

@@ -1,8 +1,14 @@
 /** The size of the area in which the wallet is drawn. On phones, this is the app's window. */
-import { Dimensions, type View } from 'react-native';
+import { Dimensions, useWindowDimensions, type View } from 'react-native';
 
 export function screenSize() {
   const { width, height } = Dimensions.get('window');
+  return { width, height };
+}
+
+/** Returns the same size, and causes a new render when it changes, for example because the phone is turned. */
+export function useScreenSize() {
+  const { width, height } = useWindowDimensions();
   return { width, height };
 }
 

@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react';
 import type { View } from 'react-native';
 import type { Place } from './screen';
 
@@ -6,6 +7,16 @@ import type { Place } from './screen';
  * (see public/index.html), and the browser's window is much larger.
  */
 export const screenSize = () => ({ width: document.body.clientWidth, height: document.body.clientHeight });
+
+function onResize(update: () => void) {
+  window.addEventListener('resize', update);
+  return () => window.removeEventListener('resize', update);
+}
+
+export const useScreenSize = () => ({
+  width: useSyncExternalStore(onResize, () => screenSize().width),
+  height: useSyncExternalStore(onResize, () => screenSize().height),
+});
 
 export async function placeOnScreen(view: View): Promise<Place> {
   const { x, y, width, height } = (view as unknown as HTMLElement).getBoundingClientRect();

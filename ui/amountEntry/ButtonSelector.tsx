@@ -12,7 +12,7 @@ type Value = string | number;
 
 interface Props<Item> {
   itemsList?: readonly Item[];
-  /** The value that is selected at first. A change of this property selects the new value. */
+  /** The value that is selected at first. A change of this property, or of `currency`, selects this value again. */
   selectedItem?: Value;
   /**
    * Called with the chosen value. `refused` is true if the user pressed the display currency but the token has no
@@ -48,7 +48,11 @@ const itself = (item: unknown) => item as string;
 /**
  * A row of options of which one is selected. Manages its own selection state and reports changes through `onChange`.
  */
-export function ButtonSelector<Item>({
+export const ButtonSelector = <Item,>(props: Props<Item>) => (
+  <Options key={`${props.selectedItem} ${props.currency}`} {...props} />
+);
+
+function Options<Item>({
   itemsList = [],
   selectedItem,
   onChange,
@@ -72,13 +76,10 @@ export function ButtonSelector<Item>({
   const [chosen, setChosen] = useState(selectedItem);
   const plusColor = resolveColor(unselectedColor, useTheme());
 
-  const startOver = useEffectEvent(() => {
-    setChosen(selectedItem);
+  const reportFirst = useEffectEvent(() => {
     if (selectedItem !== undefined) onChange?.(selectedItem, false);
   });
-  // `onChange` must not be a dependency. Parents pass a new function on each render, and each reset would clear the
-  // amount typed so far.
-  useEffect(() => startOver(), [selectedItem, currency]);
+  useEffect(() => reportFirst(), []);
 
   function choose(value: Value) {
     if (price !== undefined && price <= 0 && value === currency) {

@@ -1,7 +1,8 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import { Animated, type StyleProp, type ViewStyle } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 
 interface Props {
   duration?: number;
@@ -13,14 +14,15 @@ interface Props {
 
 /** Fades its children in when it is mounted. */
 export function FadeIn({ duration = 300, delay = 0, style, children }: Props) {
-  const [opacity] = useState(() => new Animated.Value(0));
-  useEffect(() => {
+  const opacity = useConstant(() => new Animated.Value(0));
+  const fadeIn = useEffectEvent(() => {
     Animated.timing(opacity, {
       toValue: 1,
       duration: motionTime(duration),
       delay,
       useNativeDriver: deviceOS !== 'web',
     }).start();
-  }, [opacity]);
+  });
+  useEffect(() => fadeIn(), []);
   return <Animated.View style={[style, { opacity }]}>{children}</Animated.View>;
 }

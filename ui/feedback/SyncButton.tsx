@@ -1,9 +1,10 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { Animated, Easing, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 import { Picture, type PictureSource } from '@/platform/Picture';
+import { useConstant } from '@/platform/useConstant';
 import { Touchable } from '../kit';
 import { useTheme } from '../theme';
 import { Spacing } from '../tokens';
@@ -24,7 +25,7 @@ const TURN = 900;
 
 /** Returns the icon's angle, which turns while `loading` is true. When loading ends, the current turn is completed. */
 function useTurning(loading: boolean) {
-  const [turned] = useState(() => new Animated.Value(0));
+  const turned = useConstant(() => new Animated.Value(0));
   const isLoading = useRef(false);
   const isTurning = useRef(false);
 

@@ -9,6 +9,7 @@ import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
 import { OverlayWindow } from '@/platform/navigation/OverlayWindow';
 import { currentToast, subscribeToast } from '@/platform/toast';
+import { useConstant } from '@/platform/useConstant';
 import { Text } from '../kit';
 import { useTheme } from '../theme';
 
@@ -19,7 +20,7 @@ export function ToastHost() {
   // The toast being drawn. Stays set after the toast has expired, until the fade-out has ended.
   const [drawnToast, setDrawnToast] = useState(toast);
   if (toast && toast !== drawnToast) setDrawnToast(toast);
-  const [opacity] = useState(() => new Animated.Value(0));
+  const opacity = useConstant(() => new Animated.Value(0));
   const { background } = useTheme().components.clipboardTip;
 
   const isVisible = toast !== null;

@@ -24,7 +24,7 @@ export function SearchInput({ onSearch, onClose, onSearchSubmitEditing, delay = 
     if (typed === undefined) return;
     const timer = setTimeout(() => search(typed), delay);
     return () => clearTimeout(timer);
-  }, [typed]);
+  }, [typed, delay]);
 
   return (
     <SearchBarWrapper>

@@ -18,18 +18,18 @@ export function useFallback(source: PictureSource | undefined, errorImage: numbe
   const [failed, setFailed] = useState<PictureSource>();
   const missing = source === failed ? source : undefined;
   useEffect(() => {
-    const address = typeof missing === 'object' ? missing?.uri : missing;
-    if (typeof address !== 'string') return;
+    const url = typeof missing === 'object' ? missing?.uri : missing;
+    if (typeof url !== 'string') return;
     let isWanted = true;
-    async function tryAgain(address: string) {
+    async function tryAgain(url: string) {
       let pause = FIRST_RETRY_DELAY;
       do {
         await sleep(pause);
         pause *= 2;
-      } while (isWanted && !(await loadPicture(address)));
+      } while (isWanted && !(await loadPicture(url)));
       if (isWanted) setFailed(undefined);
     }
-    tryAgain(address);
+    void tryAgain(url);
     return () => {
       isWanted = false;
     };
@@ -59,13 +59,17 @@ const FallbackImage = ({
   resizeMode,
   style,
   testID = 'id-image',
-}: Props) => (
-  <Picture
-    {...useFallback(source, errorImage)}
-    contentFit={resizeMode}
-    testID={testID}
-    style={[{ width: toLength(width), height: toLength(height), borderRadius }, style]}
-  />
-);
+}: Props) => {
+  const shown = useFallback(source, errorImage);
+  return (
+    <Picture
+      source={shown.source}
+      onError={shown.onError}
+      contentFit={resizeMode}
+      testID={testID}
+      style={[{ width: toLength(width), height: toLength(height), borderRadius }, style]}
+    />
+  );
+};
 
 export default memo(FallbackImage);

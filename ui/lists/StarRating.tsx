@@ -19,7 +19,7 @@ interface Props {
 }
 
 export function StarRating({ max = 5, initialValue = 0, onRating, disabled, size = 20, color = 'white' }: Props) {
-  const [stars] = useState(() => Array.from({ length: max }, (_, rank) => rank));
+  const stars = Array.from({ length: max }, (_, rank) => rank);
   const [filled, setFilled] = useState(initialValue);
 
   function rate(rank: number) {

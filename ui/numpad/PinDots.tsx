@@ -1,9 +1,10 @@
-import { type ReactNode, type Ref, useImperativeHandle, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { Announcement } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { resolveColor } from '../kit/colors';
 import { type Color, useTheme } from '../theme';
 
@@ -35,7 +36,7 @@ const SWINGS = [0, -12, 12, -10, 10, -7, 7, -4, 4, -2, 0];
 
 /** Shows how many digits of the PIN are typed, as dots. Never shows the digits or passes them to screen readers. */
 export function PinDots({ pin, name, colors = COLORS, minHeight, ref }: Props) {
-  const [shaken] = useState(() => new Animated.Value(0));
+  const shaken = useConstant(() => new Animated.Value(0));
   useImperativeHandle(ref, () => ({
     shake() {
       if (isMotionReduced()) return;

@@ -17,13 +17,13 @@ export const LabeledToggle = ({
   paddingY = 'large',
   marginRight = 16,
   hitSlopArea = AROUND_THE_SWITCH,
-  name = typeof label === 'string' ? label : undefined,
+  name,
   ...toggle
 }: Props) => (
   <Row paddingY={paddingY} align="center" justify="center">
     {/* Lies above the label, so that the switch's touch area also covers the label. */}
     <View marginRight={marginRight} style={{ zIndex: 1 }}>
-      <Toggle name={name} hitSlopArea={hitSlopArea} {...toggle} />
+      <Toggle name={name ?? (typeof label === 'string' ? label : undefined)} hitSlopArea={hitSlopArea} {...toggle} />
     </View>
     <View height={40} align="center" justify="center" style={{ flexShrink: 1 }}>
       {typeof label === 'string' ? (

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Animated, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { Row, Touchable } from '../kit';
 import { Colors } from '../tokens';
 
@@ -43,7 +44,7 @@ export function Toggle({
     setOn(value ?? false);
   }
 
-  const [position] = useState(() => new Animated.Value(isOn ? TRAVEL : 0));
+  const position = useConstant(() => new Animated.Value(isOn ? TRAVEL : 0));
   useEffect(() => {
     const toValue = isOn ? TRAVEL : 0;
     const duration = motionTime(150);

@@ -5,8 +5,8 @@ import { deviceOS, isTablet } from '@/platform/device';
 import { screenSize } from '@/platform/screen';
 
 /** Sizes of the recent sites on the start page, smaller on screens of low height. */
-export const adjustScreen = () =>
-  0.35 * screenSize().height <= 220
+export const adjustScreen = (screenHeight = screenSize().height) =>
+  0.35 * screenHeight <= 220
     ? { itemWrapSize: 70, btnImageSize: 50, btnImagePadding: 0, recentsTextMargin: 15, recentsTextSize: 6 }
     : { itemWrapSize: 100, btnImageSize: 55, btnImagePadding: 20, recentsTextMargin: 26, recentsTextSize: 8 };
 

@@ -9,6 +9,7 @@ import { StyleSheet, View } from 'react-native';
 import { isPinAsked } from '@/platform/navigation/navigation';
 import { CorvaneBrowser } from '@/platform/pageView/CorvaneBrowser';
 import type { CorvaneBrowserHandle } from '@/platform/pageView/types';
+import { useConstant } from '@/platform/useConstant';
 import { isJSON } from '../base/formats';
 import { findTerm } from '../base/terms';
 import { isUrl } from '../base/urls';
@@ -44,7 +45,7 @@ export function BrowserProvider({ ref, ...props }: BrowserProviderProps & { ref?
   const isCovered = error !== null || hasRisk || hasBlocked;
 
   const latest = useRef({ ...props, address, isCovered });
-  const [desk] = useState(() =>
+  const desk = useConstant(() =>
     createRequestDesk({
       host: () => latest.current,
       url: () => currentUrl.current,

@@ -1,10 +1,12 @@
 import { IconButton } from '@ui/header';
 import { CVIcon, Text } from '@ui/kit';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Animated, Keyboard, StyleSheet, TextInput, View } from 'react-native';
 import { motionTime } from '@/platform/motion';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
+import { useConstant } from '@/platform/useConstant';
 import { useIsPortrait } from '@/platform/useIsPortrait';
+import { latest } from '@/utils/latest';
 import { CARD_TYPES } from '../base/constants';
 import { useTerms, useTheme } from '../base/contexts';
 import { createEditAnimate } from '../base/device';
@@ -55,26 +57,33 @@ export function BrowserHeader({ value = '', browserMode = false, requestCount, .
     if (!isEditing) setTextValue(value);
   }
 
-  const [edit] = useState(() => createEditAnimate(browserMode, value || null));
+  const edit = useConstant(() => createEditAnimate(browserMode, value || null));
   const isWide = isEditing || !browserMode;
   useEffect(() => {
     Animated.timing(edit, { toValue: isWide ? 1 : 0, duration: motionTime(200), useNativeDriver: false }).start();
   }, [isWide]);
-  useEffect(() => {
-    let isWanted = true;
-    fetchSuggestions().then((found) => isWanted && setSuggestions(found));
-    return () => {
-      isWanted = false;
-    };
-  }, [isEditing]);
+
+  const beginFetch = useConstant(latest);
+  async function updateSuggestions() {
+    const isLatest = beginFetch();
+    const found = await fetchSuggestions();
+    if (isLatest()) setSuggestions(found);
+  }
+  /** Begins or ends editing. Fetches the suggestions each time, so that they are there when the user next types. */
+  function changeEditing(isNow: boolean) {
+    setEditing(isNow);
+    void updateSuggestions();
+  }
+  const fetchFirst = useEffectEvent(updateSuggestions);
+  useEffect(() => void fetchFirst(), []);
 
   function startEditing() {
-    setEditing(true);
+    changeEditing(true);
     setPrevValue(textValue);
     on.onInputFocus();
   }
   function submit(typed: string) {
-    setEditing(false);
+    changeEditing(false);
     Keyboard.dismiss();
     const url = urlOf(typed);
     setTextValue(url ?? prevValue);

@@ -1,5 +1,5 @@
 import { CVIcon, Divisory, Text, Touchable } from '@ui/kit';
-import { type ComponentProps, type ReactNode, useEffect, useRef, useState } from 'react';
+import { type ComponentProps, type ReactNode, useRef, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { Modal } from '@/platform/navigation/Modal';
 import { type Place, placeOnScreen } from '@/platform/screen';
@@ -54,7 +54,11 @@ export function ContextMenu({
     setOpen(true);
   }
   const close = () => setOpen(false);
-  useEffect(close, [closeOn]);
+  const [lastCloseOn, setLastCloseOn] = useState(closeOn);
+  if (closeOn !== lastCloseOn) {
+    setLastCloseOn(closeOn);
+    close();
+  }
   const choose = ({ onPress }: MenuEntry) => {
     close();
     onPress();

@@ -15,6 +15,7 @@ import { arrangeSites, loadVotes, toggleVote, type VotedSite } from '../startPag
 import { useVotes, useVotesDispatch } from '../startPage/votesStore';
 import { Bookmarks } from '../stores/bookmarks';
 import { clearHistory, Store } from '../stores/history';
+import type { StoredSite } from '../stores/sites';
 import { type ListedSite, ListItem } from './ListItem';
 
 /** @public */
@@ -31,7 +32,7 @@ interface Props {
   /** The wallet's main TRON address. The user's votes for sites are stored under this address. */
   mainAddress: string | null;
   onRequestOpen: (url: string) => void;
-  onClose: () => void | Promise<void>;
+  onClose: () => void;
 }
 
 /** Milliseconds between closing the list and opening the chosen page. */
@@ -48,9 +49,9 @@ export function BrowserListModal({ isVisible, onClose, onRequestOpen, ...list }:
     return () => background.removeListener();
   }, []);
 
-  async function open(url: string) {
-    await onClose();
-    setTimeout(onRequestOpen, CLOSE_TIME, url);
+  function open(url: string) {
+    onClose();
+    setTimeout(() => onRequestOpen(url), CLOSE_TIME);
   }
   return (
     <Modal
@@ -134,11 +135,8 @@ const SITE_ROW = 68;
 
 type HistoryRow = { top: number; day: string; visit?: ListedSite & { id: string }; place: number };
 
-function History({ onOpen }: Pick<ListProps, 'onOpen'>) {
-  const { get } = useTerms();
-  const [history, setHistory] = useState(() => Store.history);
-  useEffect(() => Store.historyListener(() => setHistory(Store.history)), []);
-
+/** Lists the visits below their days. `end` is the height of all rows together. */
+function historyRows(history: readonly StoredSite[]): { rows: HistoryRow[]; end: number } {
   let top = 0;
   const add = (height: number) => {
     top += height;
@@ -148,7 +146,14 @@ function History({ onOpen }: Pick<ListProps, 'onOpen'>) {
     { top: add(DAY_ROW), day, place: -1 },
     ...data.map((visit, place) => ({ top: add(SITE_ROW), day, visit, place })),
   ]);
-  const end = top;
+  return { rows, end: top };
+}
+
+function History({ onOpen }: Pick<ListProps, 'onOpen'>) {
+  const { get } = useTerms();
+  const [history, setHistory] = useState(() => Store.history);
+  useEffect(() => Store.historyListener(() => setHistory(Store.history)), []);
+  const { rows, end } = historyRows(history);
   return (
     <RowsList
       data={rows}
@@ -201,18 +206,22 @@ function Sites<Site extends ListedSite>({ type, sites, height, onOpen, renderVot
       keyExtractor={({ url }, index) => `${index}-${url}`}
       ListEmptyComponent={<Empty text={get('bookmark.noFavorites')} style={styles.empty} />}
       contentContainerStyle={styles.content}
-      renderItem={({ item, index }) => (
-        <Row height={height}>
-          <ListItem
-            item={item}
-            type={type}
-            onPress={() => onOpen(item.url)}
-            vote={Boolean(renderVote)}
-            {...renderVote?.(item)}
-            testID={`browser-favorite-item-${index}`}
-          />
-        </Row>
-      )}
+      renderItem={({ item, index }) => {
+        const voting = renderVote?.(item);
+        return (
+          <Row height={height}>
+            <ListItem
+              item={item}
+              type={type}
+              onPress={() => onOpen(item.url)}
+              vote={voting !== undefined}
+              onVote={voting?.onVote}
+              votesWait={voting?.votesWait}
+              testID={`browser-favorite-item-${index}`}
+            />
+          </Row>
+        );
+      }}
     />
   );
 }
@@ -232,12 +241,13 @@ function CategorySites({ category, mainAddress, onOpen }: Pick<ListProps, 'categ
     setShown({ sites: arrangeSites(shown.sites, websites, votes), of: [allVotes, userVotes] });
   }
 
-  const canVote = Boolean(category?.vote && mainAddress);
+  const voter = category?.vote ? mainAddress : null;
+  const hasVotes = allVotes.length > 0;
   useEffect(() => {
-    if (canVote && mainAddress && allVotes.length === 0) dispatch(loadVotes(mainAddress));
-  }, []);
+    if (voter && !hasVotes) void dispatch(loadVotes(voter));
+  }, [voter, hasVotes, dispatch]);
   const renderVote = ({ websiteId }: VotedSite) => ({
-    onVote: () => void (mainAddress && dispatch(toggleVote(websiteId, mainAddress))),
+    onVote: () => void (voter && dispatch(toggleVote(websiteId, voter))),
     votesWait: votesLoading || votesDisabled,
   });
   return (
@@ -246,7 +256,7 @@ function CategorySites({ category, mainAddress, onOpen }: Pick<ListProps, 'categ
       sites={shown.sites}
       height={CATEGORY_ROW}
       onOpen={onOpen}
-      renderVote={canVote ? renderVote : undefined}
+      renderVote={voter ? renderVote : undefined}
     />
   );
 }

@@ -1,6 +1,6 @@
 import { IconButton } from '@ui/header';
 import { Text } from '@ui/kit';
-import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { Animated, Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
@@ -11,6 +11,7 @@ import { withScheme } from '@/platform/pageView/urls';
 import { screenSize } from '@/platform/screen';
 import { shareText } from '@/platform/share';
 import { showToast } from '@/platform/toast';
+import { useConstant } from '@/platform/useConstant';
 import { useTerms, useTheme } from '../base/contexts';
 import { isUrl, type SiteRef } from '../base/urls';
 import { BrowserProvider } from '../bridge/BrowserProvider';
@@ -26,7 +27,6 @@ import {
   type PageEvent,
   type PageMetadata,
   type PageState,
-  type ViewEvent,
 } from '../types';
 import { ErrorPage } from './ErrorPage';
 import { RiskPage } from './RiskPage';
@@ -96,7 +96,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
 
   const { highRiskUrls, blockedUrls } = props;
   const lists = { highRiskUrls, blockedUrls, ignored };
-  const risk = riskOf(currentUrl, lists);
+  const { hasRisk, hasBlocked } = riskOf(currentUrl, lists);
+  const riskyUrl = hasRisk || hasBlocked ? currentUrl : null;
   const isRisky = (url: string) => Object.values(riskOf(url, lists)).some(Boolean);
   const mayAsk = (url: string) => isListening.current && !isRisky(url);
 
@@ -118,10 +119,11 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   }
   useEffect(() => () => clearTimeout(pageTimer.current), []);
 
+  const loadItem = useEffectEvent(load);
   useEffect(() => {
     if (item.url && !browserMode) {
       clearTimeout(pageTimer.current);
-      load(item.url);
+      loadItem(item.url);
     } else if (!item.url && browserMode) {
       isListening.current = false;
       view.current?.stopLoading();
@@ -136,8 +138,8 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
 
   useEffect(() => {
     // Checks the site again, because the lists of dangerous sites may arrive after the page has been loaded.
-    if (risk.hasRisk || risk.hasBlocked) view.current?.stopLoading();
-  }, [risk.hasRisk, risk.hasBlocked, currentUrl]);
+    if (riskyUrl !== null) view.current?.stopLoading();
+  }, [riskyUrl]);
 
   useImperativeHandle(ref, () => ({
     goBack: () => view.current?.goBack(),
@@ -146,11 +148,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     submit,
   }));
 
-  const ifListening =
-    <Payload,>(take: (payload: Payload) => void) =>
-    ({ nativeEvent }: ViewEvent<Payload>) => {
-      if (isListening.current) take(nativeEvent);
-    };
+  function ifListening(react: () => void) {
+    if (isListening.current) react();
+  }
   function follow(event: PageEvent, report: (event: PageEvent) => void) {
     setCurrentUrl(event.url);
     report(event);
@@ -187,9 +187,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
     }
     view.current?.reload();
   }
-  const orLog = (action: () => Promise<void>) => () => {
-    action().catch((error) => logError('browser_menu_error', error));
-  };
+  const logFailure = (error: unknown) => logError('browser_menu_error', error);
 
   const { top } = useSafeAreaInsets();
   const [size, setSize] = useState(screenSize);
@@ -226,8 +224,9 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             activityIndicatorColor={common.activityIndicator}
             progressBarColor={browser.cards.line}
             devMode={false}
-            {...risk}
-            renderRisk={() => <RiskPage isBlocked={risk.hasBlocked} onRemove={onClose} onContinue={goOn} />}
+            hasRisk={hasRisk}
+            hasBlocked={hasBlocked}
+            renderRisk={() => <RiskPage isBlocked={hasBlocked} onRemove={onClose} onContinue={goOn} />}
             renderError={(error) => (
               <ErrorPage
                 error={error}
@@ -252,19 +251,23 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             onAsk={() => setRequestCount((count) => count + 1)}
             onRequestGone={props.onRequestGone}
             onRedirectToWallet={props.onRedirectToWallet}
-            onLoadStart={ifListening((event: PageEvent) => {
-              follow(event, props.onLoadStart);
-              if (isRisky(event.url)) view.current?.stopLoading();
-            })}
-            onLoadEnd={ifListening((event: PageEvent) => follow(event, props.onLoadEnd))}
-            onNavigationStateChange={ifListening((event: PageEvent) => follow(event, props.onStateChange))}
-            onGetMetaData={ifListening(record)}
-            onOpenNewTab={ifListening(({ url }: { url?: string }) => openHere(url))}
-            onHistoryBack={ifListening(() => !item.canGoBack && onClose())}
-            onError={ifListening(() => {
-              view.current?.stopLoading();
-              props.onLoadEnd({ url: currentUrl });
-            })}
+            onLoadStart={({ nativeEvent }) =>
+              ifListening(() => {
+                follow(nativeEvent, props.onLoadStart);
+                if (isRisky(nativeEvent.url)) view.current?.stopLoading();
+              })
+            }
+            onLoadEnd={({ nativeEvent }) => ifListening(() => follow(nativeEvent, props.onLoadEnd))}
+            onNavigationStateChange={({ nativeEvent }) => ifListening(() => follow(nativeEvent, props.onStateChange))}
+            onGetMetaData={({ nativeEvent }) => ifListening(() => record(nativeEvent))}
+            onOpenNewTab={({ nativeEvent }) => ifListening(() => openHere(nativeEvent.url))}
+            onHistoryBack={() => ifListening(() => !item.canGoBack && onClose())}
+            onError={() =>
+              ifListening(() => {
+                view.current?.stopLoading();
+                props.onLoadEnd({ url: currentUrl });
+              })
+            }
           />
         </View>
       )}
@@ -291,11 +294,11 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
             onIputSubmit={submit}
             onInputFocus={() => !browserMode && startPage.current?.collapse()}
             onInputCancel={() => !browserMode && startPage.current?.expand()}
-            onCopy={orLog(copy)}
-            onShare={orLog(share)}
+            onCopy={() => copy().catch(logFailure)}
+            onShare={() => share().catch(logFailure)}
             onRemove={onClose}
             onReload={() => view.current?.reload()}
-            onClear={orLog(clear)}
+            onClear={() => clear().catch(logFailure)}
             onCallModal={onCallModal}
           />
         </Animated.View>
@@ -306,7 +309,7 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
 
 /** Animates the header out of sight in landscape, where the page fills the whole screen. */
 function useSlide(isAway: boolean) {
-  const [slide] = useState(() => new Animated.Value(isAway ? HEADER_HEIGHT : 0));
+  const slide = useConstant(() => new Animated.Value(isAway ? HEADER_HEIGHT : 0));
   useEffect(() => {
     const toValue = isAway ? HEADER_HEIGHT : 0;
     if (isMotionReduced()) return slide.setValue(toValue);
@@ -320,7 +323,7 @@ function CloseButton({ active, onPress }: { active: boolean; onPress: () => void
   const [isActive, setActive] = useState(false);
   useEffect(() => {
     if (!active) return setActive(false);
-    const timer = setTimeout(setActive, CLOSE_BUTTON_DELAY, true);
+    const timer = setTimeout(() => setActive(true), CLOSE_BUTTON_DELAY);
     return () => clearTimeout(timer);
   }, [active]);
   return (

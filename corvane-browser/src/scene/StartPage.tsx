@@ -1,7 +1,8 @@
-import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type ReactNode, type Ref, useImperativeHandle, useRef } from 'react';
 import { Animated, type ScrollView, StyleSheet } from 'react-native';
 import { isMotionReduced } from '@/platform/motion';
 import { Picture } from '@/platform/Picture';
+import { useConstant } from '@/platform/useConstant';
 import darkPicture from '../assets/background-dark.svg';
 import lightPicture from '../assets/background-light.svg';
 import { THEMES } from '../base/constants';
@@ -19,7 +20,7 @@ export interface StartPageHandle {
  * scrolls.
  */
 export function useCollapsing({ width, height }: { width: number; height: number }) {
-  const [scrolled] = useState(() => new Animated.Value(0));
+  const scrolled = useConstant(() => new Animated.Value(0));
   const highest = Math.min(0.3 * Math.max(width, height), 0.4 * height);
   const way = Math.max(0, highest - HEADER_HEIGHT);
   const follow = (outputRange: number[], until = way) =>

@@ -181,11 +181,11 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
         onSign={(request, reply) => {
           setAsker(request.url);
           props.onSign?.(request, reply);
-          card.current?.trySign(request, reply);
+          void card.current?.trySign(request, reply);
         }}
         onRequestAction={(call, reply) => {
           setAsker(call.url);
-          if (card.current) ethProvider.resolve(address, call, reply, card.current.trySign);
+          if (card.current) void ethProvider.resolve(address, call, reply, card.current.trySign);
         }}
         onChooseAccount={props.onChooseAccount}
         onRequestGone={() => {
@@ -220,7 +220,9 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
         requestBiometrics={props.onRequestBiometrics}
       />
       <BrowserListModal
-        {...modal}
+        isVisible={modal.isVisible}
+        type={modal.type}
+        category={modal.category}
         mainAddress={props.mainAddress ?? null}
         onClose={() => setModal((before) => ({ ...before, isVisible: false }))}
         onRequestOpen={(chosen) => scene.current?.submit(chosen)}

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react';
 import { Animated, StyleSheet } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { TURN_TIME } from './signFlow';
 
 interface Props {
@@ -14,7 +15,7 @@ interface Props {
  * A card with two sides, each as high as its content. The side that is turned away stays mounted but can't be pressed.
  */
 export function FlipCard({ isTurned, front, back }: Props) {
-  const [turn] = useState(() => new Animated.Value(0));
+  const turn = useConstant(() => new Animated.Value(0));
   const [restsTurned, setRestsTurned] = useState(isTurned);
   useEffect(() => {
     const move = { toValue: isTurned ? 1 : 0, duration: motionTime(TURN_TIME), useNativeDriver: deviceOS !== 'web' };

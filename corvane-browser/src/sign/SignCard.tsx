@@ -1,22 +1,15 @@
 /** The card that slides up over the whole browser when a page asks the wallet to sign something. */
 import { useTheme } from '@ui/theme';
-import {
-  type ReactNode,
-  type Ref,
-  useEffect,
-  useImperativeHandle,
-  useRef,
-  useState,
-  useSyncExternalStore,
-} from 'react';
+import { type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useSyncExternalStore } from 'react';
 import { Animated, Easing, StyleSheet, View } from 'react-native';
 import { Announcement } from '@/platform/announce';
 import { deviceOS } from '@/platform/device';
 import { showAlert } from '@/platform/dialogs';
 import { motionTime } from '@/platform/motion';
 import { useBackKey } from '@/platform/navigation/useBackKey';
-import { screenSize } from '@/platform/screen';
+import { useScreenSize } from '@/platform/screen';
 import { onTypedKey } from '@/platform/typedKeys';
+import { useConstant } from '@/platform/useConstant';
 import { useTerms } from '../base/contexts';
 import type { SignCardHandle, SignCardProps } from '../types';
 import { autoSignList } from './autoSignList';
@@ -32,9 +25,10 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const { address, isPortrait, hasRisk, useBiometrics, requestBiometrics } = props;
   const { get } = useTerms();
   const { card: cardColors, background } = useTheme().browser.sign;
-  const [slide] = useState(() => new Animated.Value(0));
+  const { width, height } = useScreenSize();
+  const slide = useConstant(() => new Animated.Value(0));
   const failure = useRef({ title: '', message: '' });
-  const [flow] = useState(() =>
+  const flow = useConstant(() =>
     createSignFlow({
       slide: (isIn) =>
         new Promise((resolve) => {
@@ -47,19 +41,18 @@ export function SignCard({ ref, ...props }: SignCardProps & { ref?: Ref<SignCard
   const { signer, face, back, isAutoSign, isCovering } = useSyncExternalStore(flow.subscribe, flow.get);
 
   useEffect(() => void autoSignList.load(), []);
-  // Cancels the request when the account changes, because the user has seen it for the previous account.
-  useEffect(() => flow.cancel, [flow, address]);
+  useEffect(() => flow.cancel, []);
+  useEffect(() => flow.accountChanged(address), [address]);
   useEffect(() => {
     failure.current = { title: get('sign.error.title'), message: get('sign.error.message') };
   });
   useImperativeHandle(
     ref,
     () => ({ trySign: (request, reply) => flow.trySign(request, address, reply), cancel: flow.cancel }),
-    [flow, address],
+    [address],
   );
 
   if (!signer && !isCovering) return null;
-  const { width, height } = screenSize();
   const size = isPortrait
     ? { width: width * 0.9, maxHeight: Math.min(560, height - MARGIN) }
     : { width: width * (deviceOS === 'ios' ? 0.9 : 0.95), maxHeight: Math.min(320, height - MARGIN) };

@@ -475,6 +475,16 @@ test('a cancelled request is refused, unless it is already being signed', async 
   expect(next.replies).toEqual([]);
 });
 
+test('a request is cancelled when another account is selected than the one for which the card has shown it', async () => {
+  const { replies } = ask({ type: 'signup', data: 'ab' });
+  await seeCard();
+  flow.accountChanged(me);
+  expect(replies).toEqual([]);
+  flow.accountChanged(mine);
+  expect(flow.get().signer).toBeNull();
+  expect(replies).toEqual([CANCELLED]);
+});
+
 test("a page that cancels its request while the PIN is being typed doesn't receive the remaining digits", async () => {
   ask({ type: 'signup', data: 'ab' });
   await seeCard();

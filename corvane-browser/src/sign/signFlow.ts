@@ -181,9 +181,10 @@ export function createSignFlow({ slide, alert }: Options) {
    */
   async function takePin(pin: string): Promise<boolean> {
     const { signer } = card.get();
-    const [job, backCountBefore] = [currentJob, backCount];
+    const job = currentJob;
+    const backCountBefore = backCount;
     if (!(await tryToOpenStore(pin))) return false;
-    if (job && signer && card.get().signer === signer && backCountBefore === backCount) sign(job, signer, pin);
+    if (job && signer && card.get().signer === signer && backCountBefore === backCount) void sign(job, signer, pin);
     return true;
   }
 
@@ -236,7 +237,7 @@ export function createSignFlow({ slide, alert }: Options) {
       const { signer } = card.get();
       if (!signer) return;
       change({ face: 'details', isAutoSign: true });
-      autoSignList.add(hostOf(signer), signer.contractAddress, Date.now() + duration);
+      void autoSignList.add(hostOf(signer), signer.contractAddress, Date.now() + duration);
       // Changes the back side only after the card has turned, when the user can't see it.
       setTimeout(() => {
         if (card.get().signer === signer && card.get().face === 'details') change({ back: 'pin' });
@@ -244,5 +245,13 @@ export function createSignFlow({ slide, alert }: Options) {
     },
 
     cancel,
+
+    /**
+     * Cancels the current request if it was made for another account than the selected one, because the user has seen
+     * the request for that other account.
+     */
+    accountChanged(selected: string) {
+      if (currentJob && currentJob.account !== selected) cancel();
+    },
   };
 }

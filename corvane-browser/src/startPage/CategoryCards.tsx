@@ -58,7 +58,13 @@ export function CategoryCards({ appVersion, isVisible, onCallModal }: Props) {
           <View key={column} style={styles.column}>
             {cards.map((card, place) =>
               place % 2 === column ? (
-                <CardItem key={card.id ?? card.type} {...card} onPress={() => onCallModal(card.type, card)} />
+                <CardItem
+                  key={card.id ?? card.type}
+                  title={card.title}
+                  subtitle={card.subtitle}
+                  icon={card.icon}
+                  onPress={() => onCallModal(card.type, card)}
+                />
               ) : null,
             )}
           </View>

@@ -4,6 +4,7 @@ import { type ComponentType, useEffect, useState } from 'react';
 import { Animated, Easing, Image, StyleSheet, View } from 'react-native';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { useTheme } from '../base/contexts';
 import { choosePicture, type SitePicture } from './sitePicture';
 
@@ -51,12 +52,12 @@ async function widest(icons: readonly string[]): Promise<SitePicture> {
 function usePicture(images: readonly SitePicture[], favicons: readonly (string | null)[]) {
   const [measured, setMeasured] = useState<{ picture: SitePicture; of: string }>();
   const { picture, icons = [] } = choosePicture(images, favicons);
-  const of = icons.join(' ');
+  const of = icons.join('\n');
   useEffect(() => {
     if (!of) return;
     let isWanted = true;
     const keep = (found: SitePicture) => isWanted && setMeasured({ picture: found, of });
-    widest(icons).then(keep, () => keep(null));
+    widest(of.split('\n')).then(keep, () => keep(null));
     return () => {
       isWanted = false;
     };
@@ -76,7 +77,7 @@ export function DappThumbnail({ images = [], favicons = [], ImageComponent = Squ
 
 function Placeholder() {
   const { get } = useTheme();
-  const [opacity] = useState(() => new Animated.Value(1));
+  const opacity = useConstant(() => new Animated.Value(1));
   useEffect(() => {
     if (isMotionReduced()) return;
     const fade = (toValue: number) =>
@@ -90,7 +91,7 @@ function Placeholder() {
     const breathing = Animated.loop(Animated.sequence([fade(0.5), fade(1)]));
     breathing.start();
     return () => breathing.stop();
-  }, [opacity]);
+  }, []);
   const color = (name: string) => ({ backgroundColor: get(`browser.thumbnail.${name}`) as string });
   return (
     <Animated.View style={[styles.block, color('loadingSecondary'), { opacity }]}>

@@ -1,6 +1,7 @@
 import { Text, Touchable } from '@ui/kit';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useScreenSize } from '@/platform/screen';
 import { useTerms, useTheme } from '../base/contexts';
 import { adjustScreen } from '../base/device';
 import { Store } from '../stores/history';
@@ -30,11 +31,12 @@ function withKnownPicture(visit: StoredSite, dapps: readonly KnownDapp[]): Store
   return known ? { ...visit, images: [known.thumbnail] } : visit;
 }
 
+const readRecentSites = () => Store.latestOfHosts(TILES);
+
 /** The sites visited last, newest first. */
 function useRecentSites() {
-  const read = () => Store.latestOfHosts(TILES);
-  const [sites, setSites] = useState(read);
-  useEffect(() => Store.historyListener(() => setSites(read())), []);
+  const [sites, setSites] = useState(readRecentSites);
+  useEffect(() => Store.historyListener(() => setSites(readRecentSites())), []);
   return sites;
 }
 
@@ -63,7 +65,7 @@ const CAPTION = 45;
 /** Shows a recent site, or an empty frame that keeps the place in the row. */
 function Tile({ site, onSubmit, place }: { site?: StoredSite; place: number; onSubmit: Props['onSubmit'] }) {
   const { border } = useTheme().theme.browser.cards;
-  const { itemWrapSize, btnImageSize, btnImagePadding, recentsTextSize } = adjustScreen();
+  const { itemWrapSize, btnImageSize, btnImagePadding, recentsTextSize } = adjustScreen(useScreenSize().height);
   const picture = { width: btnImageSize, height: btnImageSize, marginTop: btnImagePadding / 2 };
   const tile = [styles.tile, { width: itemWrapSize, height: btnImageSize + btnImagePadding + CAPTION }];
   if (!site) {

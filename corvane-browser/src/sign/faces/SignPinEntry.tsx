@@ -1,13 +1,14 @@
 /** The side of the sign card on which the user confirms a request with the PIN, a fingerprint or face recognition. */
-import { CVIcon, Gradient, Touchable, View } from '@ui/kit';
+import { CVIcon, Gradient, Text, Touchable, View } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
 import { createPinEntry } from '@ui/numpad/pinEntry';
-import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
-import { Announcement, announce } from '@/platform/announce';
+import { Announcement } from '@/platform/announce';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
+import { useConstant } from '@/platform/useConstant';
 import { showUnreadableAlert } from '@/store/showUnreadableAlert';
 import { useTerms } from '../../base/contexts';
 import { OrientationSwitch } from './OrientationSwitch';
@@ -39,11 +40,12 @@ interface Parts {
 export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometrics }: Props) {
   const { get } = useTerms();
   const dots = useRef<PinDotsHandle>(null);
+  const [isRefused, setRefused] = useState(false);
   function refuse() {
     dots.current?.shake();
-    announce(t('pin.wrong'));
+    setRefused(true);
   }
-  const [entry] = useState(() =>
+  const entry = useConstant(() =>
     createPinEntry({ testInput: onComplete, onRefused: refuse, onFailed: showUnreadableAlert }),
   );
   const { digits, isTesting } = useSyncExternalStore(entry.subscribe, entry.get);
@@ -57,29 +59,27 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
 
   async function askForBiometry() {
     const turn = turns.current;
-    try {
-      const pin = await requestBiometrics?.();
-      if (pin && turn === turns.current) await entry.submitBiometricPin(pin);
-    } catch {
-      // Without biometrics, the user can still type the PIN.
-    }
+    // If this fails, the user can still type the PIN.
+    const pin = await requestBiometrics?.().catch(() => null);
+    if (pin && turn === turns.current) await entry.submitBiometricPin(pin);
   }
+  const askAtOnce = useEffectEvent(askForBiometry);
   useEffect(() => {
-    if (requestBiometrics)
-      biometricSensor().then(
-        (sensor) => setGlyph(GLYPHS[sensor]),
-        () => {},
-      );
-    return entry.close;
+    biometricSensor().then(
+      (sensor) => setGlyph(GLYPHS[sensor]),
+      () => {},
+    );
   }, []);
+  useEffect(() => entry.close, []);
   useEffect(() => {
     if (!isInFront && turns.current > 0) return entry.clear();
     // Lets the user enter a PIN. After a correct PIN, `entry` accepts no more digits, so it must be opened again when
     // the user comes back to this side of the card.
     entry.open();
-    const timer = setTimeout(askForBiometry, PROMPT_DELAY);
+    const timer = setTimeout(() => void askAtOnce(), PROMPT_DELAY);
     return () => {
       clearTimeout(timer);
+      setRefused(false);
       if (isInFront) turns.current += 1;
     };
   }, [isInFront]);
@@ -90,6 +90,12 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
       <View>
         {isInFront && <Announcement>{get('sign.pin.title')}</Announcement>}
         <PinDots ref={dots} pin={digits} name={get('sign.pin.title')} colors={DOTS} minHeight={56} />
+        {/* The message disappears when the user types the next digit. */}
+        {isRefused && digits.length === 0 && (
+          <Text role="alert" size="xsmall" align="center" color="common.errorText" style={styles.refusal}>
+            {t('pin.wrong')}
+          </Text>
+        )}
         {isTesting && <ActivityIndicator color="#fff" style={styles.spinner} />}
       </View>
     ),
@@ -103,7 +109,7 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
         pointerEvents={digits.length > 0 ? 'auto' : 'none'}
       />
     ),
-    biometry: glyph && (
+    biometry: requestBiometrics && glyph && (
       <Touchable aria-label={get('sign.pin.title')} onPress={askForBiometry} testID="sign-biometry">
         <Gradient style={styles.biometry}>
           <CVIcon name={glyph} size={24} color="#fff" />
@@ -153,6 +159,7 @@ const renderLandscape = ({ title, typed, pad, biometry }: Parts) => (
 
 const styles = StyleSheet.create({
   typed: { height: 96 },
+  refusal: { position: 'absolute', bottom: -8, left: 0, right: 0 },
   spinner: { position: 'absolute', bottom: 0, alignSelf: 'center' },
   biometry: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   below: { height: 56 },
