@@ -46,6 +46,11 @@ test.each<[string, Attempt[], outcome: string]>([
   ],
   ['is broadcast again after the node failed', [attempt(outOfOrder, false), attempt(taken, true)], 'taken'],
   [
+    'is refused only at a later attempt, and may have arrived before',
+    [attempt(lost, lost), ...Array(3).fill(attempt(refused, false))],
+    'unknown',
+  ],
+  [
     'is refused, which is certain only after some more requests',
     [attempt(refused, lost), attempt(kept, lost), attempt(kept, false)],
     'refused',

@@ -59,10 +59,10 @@ test('staked TRX vote for the representative, and the votes for others stay', as
 
   const record = await service.staking(PIN, { ...request, amount: '20' });
   expect(record).toMatchObject({ type: 11, amount: 20, toAddress: address, assetId: '1', status: 2 });
-  expect((await service.getAccountBasicInfo(address)).details?.voteList).toEqual({
-    [ZEL_SR_ADDRESS]: 20,
-    [representative]: 50,
-  });
+  expect(account.votes).toEqual([
+    { address: ZEL_SR_ADDRESS, count: 20 },
+    { address: representative, count: 50 },
+  ]);
   // If the node fails for a moment, staking has to continue. Otherwise the TRX would stay frozen without a vote.
   const asked = sandbox.requests(OUTCOME).length;
   sandbox.steer(OUTCOME, new Reply(502));
