@@ -310,6 +310,8 @@ test('a transaction that was made elsewhere is shown, signed and sent, also if i
   const before = held();
   await openTransaction(page, replaced.raw_data_hex);
   await page.getByText(OTHER_RECEIVER).waitFor();
+  // Waits until the screen accepts taps. Before that, the wallet would ignore the second transaction as a double tap.
+  await page.getByTestId('submit-transaction-button').click({ trial: true });
   await openTransaction(page, tx);
   await page.getByText(POOL).waitFor();
   await saveScreenshot(page, 'submit-transaction');

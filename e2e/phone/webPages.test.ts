@@ -94,6 +94,11 @@ test.for(SYSTEMS)(
     sandbox.steer('/node/tron/wallet/broadcast', 'cut');
     press('tip');
     await phone.see('5 TRX');
+    // The request waits while the wallet is locked.
+    await phone.goAway(60);
+    await phone.see('Enter your PIN');
+    await typePin(phone);
+    await phone.seeNoMore('Enter your PIN');
     await phone.press('Confirm');
     await typePin(phone);
     await expect.poll(() => said('tip'), { timeout: 20_000 }).toMatch(/^Sent: /);
