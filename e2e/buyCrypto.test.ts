@@ -4,7 +4,7 @@ import { expect } from 'vitest';
 import type { Sandbox } from '../sandbox';
 import { Reply } from '../sandbox/types';
 import { checkAccessibility } from './harness';
-import { inGroups, openBalance, pressBack, pressUntil, see, shown } from './steps';
+import { inGroups, openBalance, placeOf, pressBack, pressUntil, see, shown } from './steps';
 import { test } from './wallet';
 
 const OWN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -202,6 +202,8 @@ test('without the partner nothing can be bought, but earlier orders are still sh
 }) => {
   await openOrders(page);
   await see(page, 'Declined');
+  const topOfOrder = async () => (await placeOf(shown(page, 'buyCrypto-payment-history-0'))).y;
+  const topBefore = await topOfOrder();
   sandbox.steer('/simplex', new Reply(503));
   await page.getByRole('tab', { name: 'Cryptos' }).click();
   await typeAmount(page, '100');
@@ -214,5 +216,7 @@ test('without the partner nothing can be bought, but earlier orders are still sh
   await pressBack(page);
   await page.getByRole('tab', { name: 'Orders' }).click();
   await see(page, 'Declined');
+  await see(page, 'Could not update. Please check your connection.');
+  expect(await topOfOrder(), 'the message moves no orders').toBe(topBefore);
   expect(errors.splice(0).filter((error) => !error.includes('/simplex/'))).toEqual([]);
 });

@@ -94,8 +94,13 @@ test('the portfolio shows the right total, and its order and hidden amounts surv
   const askedBefore = asked();
   await press(page, 'Balances could not be updated. Try again');
   await expect.poll(asked, { timeout: 3000 }).toBeGreaterThan(askedBefore);
+  const rowTop = async () => (await page.getByTestId('home-familyItem-0').boundingBox())?.y;
+  const topWithNotice = await rowTop();
   sandbox.release();
   await page.getByText('Balances could not be updated').waitFor({ state: 'detached' });
+  expect(await rowTop(), 'the notice moves no rows, so that a tap never opens the neighbouring coin').toBe(
+    topWithNotice,
+  );
   expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
 });
 

@@ -3,6 +3,7 @@
  * the area around the camera notch.
  */
 import { expect } from 'vitest';
+import { Reply } from '../../sandbox/types';
 import { SYSTEMS, test } from './harness';
 import { isText } from './native/viewManager';
 import type { Phone } from './phone';
@@ -63,6 +64,27 @@ test.for(SYSTEMS)("texts of twice the size don't overlap on %s", async (os, { op
     await expect.poll(() => overlaps(phone), { message: steps.join() }).toEqual([]);
   }
 });
+
+test.for(SYSTEMS)(
+  'the notice about outdated balances covers no text and moves no rows, even with texts of twice the size, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    phone.device.textScale = 2;
+    sandbox.steer('/wallet', new Reply(503));
+    phone.restart();
+    await typePin(phone);
+    await phone.see('not-updated');
+    const topOfRow = async () => phone.frameOf(last(await phone.see('home-familyItem-0')))?.y;
+    const topBefore = await topOfRow();
+    expect(overlaps(phone)).toEqual([]);
+
+    sandbox.release();
+    await phone.press('not-updated');
+    await phone.seeNoMore('not-updated');
+    expect(await topOfRow()).toBe(topBefore);
+    expect(phone.notes.splice(0).filter((note) => !note.startsWith('handled'))).toEqual([]);
+  },
+);
 
 test.for(SYSTEMS)(
   'the button for choosing another account is as high as its texts on %s',

@@ -25,19 +25,20 @@ export function PaymentHistory({ onSelectOrder }: Props) {
   );
   useLayoutEffect(() => {
     dispatch(loadPaymentHistoryFromCache(() => void dispatch(fetchPaymentHistory())));
-  }, []);
+  }, [dispatch]);
 
+  const failure = isHistoryUnread && (
+    <View style={styles.failure}>
+      <RetryError
+        message={t('error.notUpdated')}
+        loading={isLoadindPaymentHistory}
+        onPress={() => void dispatch(fetchPaymentHistory())}
+      />
+    </View>
+  );
   return (
     <>
-      {isHistoryUnread && (
-        <View style={styles.failure}>
-          <RetryError
-            message={t('error.notUpdated')}
-            loading={isLoadindPaymentHistory}
-            onPress={() => void dispatch(fetchPaymentHistory())}
-          />
-        </View>
-      )}
+      {paymentHistory.length === 0 && failure}
       <RowsList
         data={paymentHistory}
         // The payment partner may list a payment twice, so its id alone isn't a unique key.
@@ -72,6 +73,8 @@ export function PaymentHistory({ onSelectOrder }: Props) {
           ) : null
         }
       />
+      {/* Below the rows, so that they don't move when the message appears. A tap would open another order. */}
+      {paymentHistory.length > 0 && failure}
     </>
   );
 }

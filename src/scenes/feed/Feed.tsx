@@ -26,6 +26,11 @@ export default function Feed({ componentId }: ScreenProps) {
       if (begun !== 'refreshing') list.current?.scrollToOffset({ offset: 0, animated: false });
     });
 
+  const failure = fetchError && (
+    <View style={styles.side}>
+      <RetryError loading={activity === 'retrying'} onPress={() => load('retrying')} />
+    </View>
+  );
   return (
     <Container>
       <NavigationHeader
@@ -43,11 +48,7 @@ export default function Feed({ componentId }: ScreenProps) {
           />
         </View>
       )}
-      {fetchError && (
-        <View style={styles.side}>
-          <RetryError loading={activity === 'retrying'} onPress={() => load('retrying')} />
-        </View>
-      )}
+      {newsList.length === 0 && failure}
       <FlatList
         ref={list}
         data={newsList}
@@ -84,6 +85,8 @@ export default function Feed({ componentId }: ScreenProps) {
           ) : null
         }
       />
+      {/* Below the articles, so that they don't move when the message appears. A tap would open another article. */}
+      {newsList.length > 0 && failure}
     </Container>
   );
 }

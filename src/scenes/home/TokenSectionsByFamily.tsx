@@ -33,26 +33,18 @@ interface Props extends ListProps {
  * scroll view, the list would render all rows at once.
  */
 export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...list }: Props) {
-  const [closed, setClosed] = useState<{ tokenList: Props['tokenList']; titles: readonly string[] }>();
-  // When the list of tokens changes, all sections are expanded again.
-  const closedTitles = closed?.tokenList === tokenList ? closed.titles : [];
-
-  let end = 0;
-  const place = (height: number) => {
-    end += height;
-    return end - height;
-  };
-  const entries = assetSectionByFamily(tokenList).flatMap(({ title, data }): Entry[] => {
-    const section = { title, isOpen: !closedTitles.includes(title) };
-    const rows = section.isOpen ? data : [];
-    return [
-      { section, top: place(HEADER) },
-      ...rows.map((row, index) => ({ section, row, index, top: place(TokenItem.ITEM_HEIGHT) })),
-    ];
-  });
+  const [closed, setClosed] = useState<{ ids: string; titles: readonly string[] }>();
+  // When a token appears or disappears, all sections are expanded again. A refresh that only changes amounts expands
+  // nothing. Otherwise, rows would move every minute, and a tap at that moment would open another token.
+  const ids = tokenList
+    .map(({ id }) => id)
+    .sort()
+    .join();
+  const closedTitles = closed?.ids === ids ? closed.titles : [];
+  const { entries, height } = entriesOf(tokenList, closedTitles);
   const toggle = ({ title, isOpen }: Section) =>
     setClosed({
-      tokenList,
+      ids,
       titles: isOpen ? [...closedTitles, title] : closedTitles.filter((other) => other !== title),
     });
 
@@ -62,7 +54,7 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
       data={entries}
       getItemLayout={(_, index) => ({
         index,
-        offset: entries[index]?.top ?? end,
+        offset: entries[index]?.top ?? height,
         length: entries[index]?.row ? TokenItem.ITEM_HEIGHT : HEADER,
       })}
       keyExtractor={({ section, row, index }) => (row ? `${row.id}-${index}` : section.title)}
@@ -84,6 +76,24 @@ export function TokenSectionsByFamily({ tokenList, amountVisible, onPress, ...li
 
 /** Height of a section heading in pixels, including the dividing line above the heading. */
 const HEADER = 57;
+
+/** Returns the headings and the tokens of the expanded sections, and the height of all of them together. */
+function entriesOf(tokenList: Props['tokenList'], closedTitles: readonly string[]) {
+  let height = 0;
+  const place = (ownHeight: number) => {
+    height += ownHeight;
+    return height - ownHeight;
+  };
+  const entries = assetSectionByFamily(tokenList).flatMap(({ title, data }): Entry[] => {
+    const section = { title, isOpen: !closedTitles.includes(title) };
+    const rows = section.isOpen ? data : [];
+    return [
+      { section, top: place(HEADER) },
+      ...rows.map((row, index) => ({ section, row, index, top: place(TokenItem.ITEM_HEIGHT) })),
+    ];
+  });
+  return { entries, height };
+}
 
 const SectionHeader = ({ section, onPress }: { section: Section; onPress: () => void }) => (
   <View>

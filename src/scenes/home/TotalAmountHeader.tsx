@@ -60,6 +60,8 @@ export function TotalAmountHeader({
               numberOfLines={1}
               adjustsFontSizeToFit
               minimumFontScale={0.1}
+              // This text is large already. Enlarged further, it would cover the lines above and below.
+              allowFontScaling={false}
               testID="home-amount-value"
               style={{ fontSize: _adjustsFontSizeToFit(ScreenSize.width, 24, total, FontSize) }}
             >
@@ -102,9 +104,13 @@ export const VisibleButton = ({ value = true, onPress }: { value?: boolean; onPr
 );
 
 const styles = StyleSheet.create({
-  header: { paddingTop: 8, paddingBottom: 16 },
-  amount: { height: 50, maxWidth: 350, marginTop: 4, alignItems: 'center' },
+  header: { paddingTop: 8, paddingBottom: 24 },
+  amount: { height: 50, maxWidth: 350, alignItems: 'center' },
   hidden: { width: 200, justifyContent: 'space-between' },
-  notice: { marginTop: 4 },
+  /**
+   * Places the notice in the free space between the total and the banners. If the notice had a height of its own, the
+   * rows of the list would move whenever it appears or disappears, and a tap at that moment would open another coin.
+   */
+  notice: { position: 'absolute', left: 0, right: 0, bottom: 7 },
   eye: { paddingHorizontal: 10, paddingVertical: 9 },
 });
