@@ -52,7 +52,7 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   const before = chains.balance('ETH', LANDLORD);
   await pay(page, '0.25');
 
-  await latestRow(page).click();
+  await latestRow(page).filter({ hasText: '0.25' }).click();
   await shown(page, 'replace-button').click();
   await see(page, 'Will Receive');
   expect(await readFact(page, 'Will Receive')).toBe('0.25 ETH');

@@ -29,7 +29,7 @@ export default function CreateAccount({ type, goBack }: ScreenProps & { type: Ad
   const [creatingAccount, setCreatingAccount] = useState(false);
 
   const leave = () => {
-    if (!creatingAccount) goBack();
+    if (!creatingAccount) void goBack();
   };
   useBackKey(leave);
 

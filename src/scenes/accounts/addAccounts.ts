@@ -29,6 +29,6 @@ export async function addAccounts(pin: string, { count, name, ...account }: NewA
     const result = await addNewAccount(pin, type, family, givenName, address, privateKey, showOnHome);
     if ('address' in result) added.push(result);
   }
-  if (added.length > 0) openAccountsStore().registerDevice();
+  if (added.length > 0) void openAccountsStore().registerDevice();
   return added;
 }

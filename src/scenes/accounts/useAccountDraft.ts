@@ -49,7 +49,7 @@ export function useAccountDraft(type: AddAccountType) {
     setSource('');
     dispatch(cleanStore());
   };
-  useEffect(() => () => void dispatch(cleanStore()), []);
+  useEffect(() => () => void dispatch(cleanStore()), [dispatch]);
 
   // After an edit, the error of the previous text stays visible until the new text is checked.
   const error = check?.result.error || nameError(name, family);

@@ -34,20 +34,20 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
   const [isVisible, setVisible] = useState(false);
   const [contact, setContact] = useState<PickedAddress>();
 
-  useEffect(() => () => void dispatch(setCurrentTabIndex(0)), []);
+  useEffect(() => () => void dispatch(setCurrentTabIndex(0)), [dispatch]);
   // Reloads accounts and contacts whenever the screen appears: another tab of the app may have changed them.
   const [isShown, setShown] = useState(false);
   useVisibility(componentId, setShown);
   useFreshAccounts(family, { isShown });
   useEffect(() => {
     if (isShown) dispatch(loadAllContacts(family));
-  }, [isShown, family]);
+  }, [dispatch, isShown, family]);
 
   const hide = () => setVisible(false);
 
   function copy({ address }: PickedAddress) {
     hide();
-    copyAddress(address, t('settings.addressBook.clipboard'), { duration: 1000 });
+    void copyAddress(address, t('settings.addressBook.clipboard'), { duration: 1000 });
   }
 
   function edit({ name, address, isUserAccount, ...picked }: PickedAddress) {
@@ -59,7 +59,7 @@ export default function AddressBookScreen({ componentId, goBack }: ScreenProps) 
 
   function remove(entry: PickedAddress) {
     hide();
-    dispatch(entry.isUserAccount ? deleteAccount(entry) : deleteContact(entry));
+    void dispatch(entry.isUserAccount ? deleteAccount(entry) : deleteContact(entry));
   }
 
   const account = contact?.isUserAccount ? accounts.find(({ address }) => address === contact.address) : undefined;

@@ -75,7 +75,7 @@ export default function ContactFormScreen({
     if (isSubmitted.current) return;
     isSubmitted.current = true;
     const given = name.trim();
-    goBack();
+    void goBack();
     onSubmit({
       name: given,
       alias: formatAlias(given) ?? '',

@@ -13,18 +13,11 @@ import { formatSignPrice } from '@/store/assetRows';
 import type { AccountRow } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { displayCurrency, formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
-import type { FeeEstimate } from '@/utils/assets';
 import { shortenString } from '@/utils/texts';
 import { statusStore } from '@/wallet/status/statusStore';
 import { CardInfo } from '../shared/CardInfo';
 import { CarouselCard } from '../shared/CarouselCard';
-
-/** Content of the tooltip: bandwidth and energy on TRON, the network fees on other chains. */
-export interface TooltipContent {
-  bandwidth: string | number;
-  energy: string | number;
-  fees?: FeeEstimate;
-}
+import type { TooltipContent } from './ToolTip';
 
 export interface BalanceCardProps {
   account: AccountRow;

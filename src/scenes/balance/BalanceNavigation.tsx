@@ -2,11 +2,12 @@
 import { FadeIn } from '@ui/feedback';
 import { CVIcon, Gradient, Text, Touchable } from '@ui/kit';
 import { useTheme } from '@ui/theme';
-import { type ReactNode, type RefObject, useEffect, useRef, useState } from 'react';
+import { type ReactNode, type RefObject, useEffect, useRef } from 'react';
 import { Animated, ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { isMotionReduced, motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { shownTiles, type TileAction, type TileFlags } from './actions';
 
 interface Props {
@@ -21,7 +22,10 @@ export function BalanceNavigation({ actions, onPress }: Props) {
   const tiles = shownTiles(actions);
   const count = tiles.length;
   const isPulsing = useRef(false);
-  useEffect(() => list.current?.scrollTo({ x: 0, animated: !isMotionReduced() }), [count]);
+  // Scrolls back to the first button when the row gets more or fewer buttons, for example for another asset.
+  useEffect(() => {
+    if (count > 0) list.current?.scrollTo({ x: 0, animated: !isMotionReduced() });
+  }, [count]);
 
   return count > 0 ? (
     <FadeIn delay={FADE_DELAY}>
@@ -44,25 +48,20 @@ export function BalanceNavigation({ actions, onPress }: Props) {
 const PULSE = 400;
 
 /**
- * Returns the animated scale of a button, and a function that starts its pulse animation. `onEnd` is called when the
- * animation has ended.
+ * Enlarges a button for a moment, and then calls `onEnd`.
  *
  * Buttons that share `isRunning` ignore presses while one of them is pulsing. Otherwise, quick taps on two buttons
  * would open two screens.
  */
-function usePulse(isRunning: RefObject<boolean>, onEnd: () => void) {
-  const [scale] = useState(() => new Animated.Value(1));
+function pulse(scale: Animated.Value, isRunning: RefObject<boolean>, onEnd: () => void) {
+  if (isRunning.current) return;
+  isRunning.current = true;
   const move = (toValue: number) =>
     Animated.timing(scale, { toValue, duration: motionTime(PULSE / 2), useNativeDriver: deviceOS !== 'web' });
-  const start = () => {
-    if (isRunning.current) return;
-    isRunning.current = true;
-    Animated.sequence([move(1.05), move(1)]).start(() => {
-      isRunning.current = false;
-      onEnd();
-    });
-  };
-  return { scale, start };
+  Animated.sequence([move(1.05), move(1)]).start(() => {
+    isRunning.current = false;
+    onEnd();
+  });
 }
 
 interface ButtonProps {
@@ -76,10 +75,10 @@ interface ButtonProps {
 
 function BalanceNavigationButton({ icon, text, isPulsing, onPress, testID }: ButtonProps) {
   const { common, balance } = useTheme();
-  const { scale, start } = usePulse(isPulsing, onPress);
+  const scale = useConstant(() => new Animated.Value(1));
   return (
     <Animated.View style={{ transform: [{ scale }] }}>
-      <Touchable onPress={start} testID={testID} style={styles.touched}>
+      <Touchable onPress={() => pulse(scale, isPulsing, onPress)} testID={testID} style={styles.touched}>
         <Gradient colors={balance.balanceNavigation.buttonBorder} style={styles.border}>
           <View style={[styles.tile, { backgroundColor: common.background }]}>
             {icon}

@@ -26,12 +26,11 @@ import { REFRESH_INTERVAL, useRefreshWhileVisible } from '../shared/useRefreshWh
 import { useRetry } from '../shared/useRetry';
 import { AccountCarousel } from './AccountCarousel';
 import { refreshOnDemand, refreshPriceAndBalance, scrollToAccountSoon, selectAccount } from './accountActions';
-import type { TooltipContent } from './BalanceCard';
 import { BalanceNavigation } from './BalanceNavigation';
 import { ExplainFeeModal } from './ExplainFeeModal';
 import { PermissionGate } from './PermissionGate';
 import { Tabs } from './Tabs';
-import { ToolTip } from './ToolTip';
+import { ToolTip, type TooltipContent } from './ToolTip';
 
 interface Props extends ScreenProps {
   /**
@@ -65,7 +64,8 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
       globals.remoteConfig.enableSimplex === true &&
       buyCrypto.simplexCryptoCurrencies.some(({ id }) => id === selectedAsset.get('id')),
   );
-  const [assetId, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
+  const assetId = selectedAsset.get('id') ?? '';
+  const abbr = selectedAsset.get('abbr') ?? '';
   const icon = selectedAsset.get('icon');
 
   const carousel = useRef<CarouselHandle>(null);
@@ -85,36 +85,42 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const closeTooltip = () => setTooltip(undefined);
 
   // Runs before the next paint, so that the balances of the previously selected asset never appear on this screen.
-  useLayoutEffect(() => dispatch(loadAccounts(selectedAsset)), [assetId]);
+  const loadRows = useEffectEvent(() => dispatch(loadAccounts(selectedAsset)));
+  useLayoutEffect(() => {
+    if (assetId) loadRows();
+  }, [assetId]);
 
   const accountsBefore = useRef(accounts);
+  const showSelectedCard = useEffectEvent(() => dispatch(scrollToAccountSoon(carousel, currentAddress)));
   useEffect(() => {
     const before = accountsBefore.current;
     accountsBefore.current = accounts;
     const isSameFamily = before[0]?.family === accounts[0]?.family;
-    if (isSameFamily && before.length !== accounts.length) dispatch(scrollToAccountSoon(carousel, currentAddress));
+    if (isSameFamily && before.length !== accounts.length) showSelectedCard();
   }, [accounts]);
 
   const [isShown, setShown] = useState(false);
   useVisibility(componentId, setShown);
   const [isExplanationDue, setExplanationDue] = useState(false);
-  const [assetUpdated, setAssetUpdated] = useState(true);
-  useEffect(() => setAssetUpdated(true), [assetId]);
+  /** The token whose explanation the user has closed. Empty once another asset is selected. */
+  const [explainedId, setExplainedId] = useState('');
+  if (explainedId && explainedId !== assetId) setExplainedId('');
 
   const appear = useEffectEvent(() => {
     // The user may have selected another account on another screen. The card of that account must then move to the
     // middle.
-    dispatch(scrollToAccountSoon(carousel, currentAddress));
-    dispatch(fetchEstimatedFee(family));
+    showSelectedCard();
+    void dispatch(fetchEstimatedFee(family));
   });
+  const leave = useEffectEvent(() => void goBack());
   useEffect(() => {
     if (!isShown) return;
     appear();
-    const timer = setTimeout(setExplanationDue, EXPLANATION_DELAY, true);
+    const timer = setTimeout(() => setExplanationDue(true), EXPLANATION_DELAY);
     // If the user presses the home tab while that tab is already active, this screen closes and the home screen
     // appears.
     const remove = onCommand(({ name, options }) => {
-      if (name === 'selectTab' && options?.currentTabIndex === scenes.homeTabIndex) queueMicrotask(goBack);
+      if (name === 'selectTab' && options?.currentTabIndex === scenes.homeTabIndex) queueMicrotask(() => leave());
     });
     return () => {
       clearTimeout(timer);
@@ -228,13 +234,13 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
         }
       />
       <ExplainFeeModal
-        showModal={isExplanationDue && assetUpdated}
+        showModal={isExplanationDue && explainedId === ''}
         tokenName={abbr}
         tokenId={assetId}
         family={family}
         onPress={() => {
           setExplanationDue(false);
-          setAssetUpdated(false);
+          setExplainedId(assetId);
         }}
       />
     </Container>

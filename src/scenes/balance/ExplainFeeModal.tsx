@@ -29,7 +29,7 @@ const SWITCH_BACK = 500;
 export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress }: Props) {
   const [explanation, setExplanation] = useState<ExplainFee>();
   const [isLast, setLast] = useState(false);
-  useEffect(() => setExplanation(statusStore.getExplainFee(family)), [tokenName, tokenId, family]);
+  useEffect(() => setExplanation(statusStore.getExplainFee(family)), [family]);
 
   function close() {
     if (isLast) {
@@ -39,7 +39,7 @@ export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress
     onPress();
     // Resets the switch that turns the dialog off, but only after the dialog has faded out. Otherwise, the user would
     // see the switch move.
-    setTimeout(setLast, SWITCH_BACK, false);
+    setTimeout(() => setLast(false), SWITCH_BACK);
   }
 
   const isToken = tokenId !== String(family);

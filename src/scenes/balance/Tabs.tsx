@@ -66,22 +66,26 @@ export function Tabs({ safeAreaHeight, onOpen }: Props) {
    */
   const [isOpened, setOpened] = useState(false);
   const [currSwiperIndex, setCurrSwiperIndex] = useState<number>(TRANSACTIONS_TAB);
-  useEffect(() => pager.current?.onSelect(0), [assetId]);
+  useEffect(() => {
+    if (assetId) pager.current?.onSelect(0);
+  }, [assetId]);
 
   useEffect(() => {
     let isShown = true;
-    retryUntilRead(
+    void retryUntilRead(
       () => dispatch(loadTokenInfo(assetId)),
       () => isShown,
     );
     return () => {
       isShown = false;
     };
-  }, [assetId]);
-  useEffect(() => void dispatch(loadTokens()), [assetId, currentAddress]);
+  }, [dispatch, assetId]);
   useEffect(() => {
-    if (currSwiperIndex === TOKENS_TAB) dispatch(loadTokens());
-  }, [currSwiperIndex]);
+    if (assetId && currentAddress) void dispatch(loadTokens());
+  }, [dispatch, assetId, currentAddress]);
+  useEffect(() => {
+    if (currSwiperIndex === TOKENS_TAB) void dispatch(loadTokens());
+  }, [dispatch, currSwiperIndex]);
 
   const onSyncTransactions = () => dispatch(refreshHistory());
 

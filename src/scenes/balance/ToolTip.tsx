@@ -15,11 +15,14 @@ import { t } from '@/i18n/translator';
 import { formatNumber } from '@/utils/amounts';
 import { type FeeEstimate, getFeeUnity } from '@/utils/assets';
 
-interface Props {
+export interface TooltipContent {
   /** Undefined on TRON, where the tooltip shows bandwidth and energy instead. */
   fees?: FeeEstimate;
-  bandwidth?: string | number;
-  energy?: string | number;
+  bandwidth: string | number;
+  energy: string | number;
+}
+
+interface Props extends TooltipContent {
   family: CoinId;
   onPress: () => void;
 }
@@ -29,7 +32,7 @@ const SPEEDS = Object.keys(FEES_PRIORITY)
   .map((name) => name.toLowerCase())
   .filter((name): name is Speed => name !== 'custom');
 
-export function ToolTip({ fees, bandwidth = 0, energy = 0, family, onPress }: Props) {
+export function ToolTip({ fees, bandwidth, energy, family, onPress }: Props) {
   const { container } = useTheme().balance.tooltip;
   return (
     <Pressable role="tooltip" tabIndex={-1} onPress={onPress} style={[styles.tooltip, { height: fees ? 105 : 82 }]}>
@@ -62,7 +65,7 @@ const Fees = ({ fees, unit }: { fees: FeeEstimate; unit: string }) => (
   </>
 );
 
-const Resources = ({ bandwidth, energy }: Required<Pick<Props, 'bandwidth' | 'energy'>>) => (
+const Resources = ({ bandwidth, energy }: Pick<Props, 'bandwidth' | 'energy'>) => (
   <Row>
     <Column isFirst title={t('balance.card.bandwidth')} icon="bandwidth" iconSize={18}>
       <Info>{formatNumber(bandwidth)}</Info>

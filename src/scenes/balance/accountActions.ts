@@ -38,7 +38,7 @@ export const refreshBalanceSoon = (): AppThunk => (dispatch, getState) => {
   if (!currentAddress) return;
   setTimeout(() => {
     dispatch(balancesOutdated([String(family)]));
-    dispatch(refreshAccount(currentAddress, true));
+    void dispatch(refreshAccount(currentAddress, true));
   }, BALANCE_DELAY);
 };
 
@@ -48,7 +48,7 @@ export const selectAccount =
     // If the account can't be changed, the previous account stays selected. The error is ignored here, because it has
     // been logged already.
     dispatch(changeCurrentAddress(address, getState().assetControl.family)).catch(() => {});
-    dispatch(refreshAccount(address));
+    void dispatch(refreshAccount(address));
   };
 
 /**
@@ -59,12 +59,13 @@ export const refreshPriceAndBalance =
   ({ forcePrice = false, forceBalance = false }): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const { selectedAsset } = getState().assetControl;
-    const [id, abbr] = [selectedAsset.get('id') ?? '', selectedAsset.get('abbr') ?? ''];
+    const id = selectedAsset.get('id') ?? '';
+    const abbr = selectedAsset.get('abbr') ?? '';
     let isRead: boolean | Promise<boolean> = false;
     const onPrice: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
       const { currentAddress } = getState().assetControl;
       isRead = currentAddress ? dispatch(refreshAccount(currentAddress, forceBalance)) : true;
-      if (quote) dispatch(updateStoreSelectedAssetPrice(quote));
+      if (quote) void dispatch(updateStoreSelectedAssetPrice(quote));
     };
     await dispatch(fetchAssetPrice(id, abbr, onPrice, { forceUpdate: forcePrice }));
     return isRead;

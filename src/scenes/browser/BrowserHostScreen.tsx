@@ -5,7 +5,7 @@
 import { Browser } from '@browser/index';
 import { getTheme } from '@ui/theme';
 import { ACCOUNT_TYPE, COIN, type CoinId } from '@wallet-sdk/coins';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
 import { SITE_REFS } from '@/config/siteRefs';
@@ -16,6 +16,7 @@ import { showAlert } from '@/platform/dialogs';
 import { leave, push, whenLeft, whenUncovered } from '@/platform/navigation/navigation';
 import { useVisibility } from '@/platform/navigation/useVisibility';
 import { lockPortrait, unlockRotation } from '@/platform/orientation';
+import { useConstant } from '@/platform/useConstant';
 import { goHome, openSelectAccounts } from '@/store/openers';
 import { changeCurrentAddress, setSelectedAsset } from '@/store/slices/assetControl';
 import { fetchBlockedUrls, fetchHighRiskUrls } from '@/store/slices/globals';
@@ -61,11 +62,16 @@ async function askForCamera(): Promise<void> {
   });
 }
 
+const logRotation = (error: unknown) => logError('pe_browser_rotation_error', error);
+const allowRotation = () => void unlockRotation().catch(logRotation);
+const keepPortrait = () => void lockPortrait().catch(logRotation);
+
 export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortfolio = true, showHeader }: Props) {
   const dispatch = useAppDispatch();
   const { currentAddress, currentMode, family, selectedAsset } = useAppSelector((state) => state.assetControl);
   const { highRiskUrls, blockedUrls } = useAppSelector((state) => state.globals);
-  const [mainAddress] = useState(() => openAccountsStore().mainAddress());
+  // The wallet's oldest account, which can't be deleted.
+  const mainAddress = useConstant(() => openAccountsStore().mainAddress());
   const [useBiometrics, setUseBiometrics] = useState(false);
   /**
    * The asset and the account that were selected before the browser opened. `by` is the account that the browser
@@ -109,19 +115,21 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     if (goToPortfolio) return goHome();
     const { assetId, address, by } = replaced.current ?? {};
     if (assetId && by === currentAddress) await dispatch(setSelectedAsset(assetId, address)).catch(() => {});
-    goBack();
+    void goBack();
   }
+
+  const chooseFirst = useEffectEvent(() => void chooseAccount().catch(() => {})); // The error has been logged already.
   useEffect(() => {
-    dispatch(fetchHighRiskUrls());
-    dispatch(fetchBlockedUrls());
-    chooseAccount().catch(() => {}); // The error has been logged already.
+    void dispatch(fetchHighRiskUrls());
+    void dispatch(fetchBlockedUrls());
+    chooseFirst();
     askForCamera().catch((error) => logError('pe_browser_permissions_error', error));
-    return () => void lockPortrait();
-  }, []);
+    return keepPortrait;
+  }, [dispatch]);
 
   useVisibility(componentId, (isVisible) => {
-    if (!isVisible) return lockPortrait();
-    unlockRotation();
+    if (!isVisible) return keepPortrait();
+    allowRotation();
     setUseBiometrics(statusStore.biometry);
   });
 
@@ -144,7 +152,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
       onChooseAccount={chooseForPage}
       onChoiceGone={() => {
         waiting.current = null;
-        leave(CHOOSER_ID);
+        void leave(CHOOSER_ID);
       }}
       onEventDispatch={() =>
         openSelectAccounts({

@@ -22,8 +22,8 @@ export default function BuyCrypto({ componentId, goBack }: ScreenProps) {
   const { bannerList, isLoadindPaymentHistory } = useAppSelector((state) => state.buyCrypto);
   const [selectedTab, setSelectedTab] = useState<Tab>('SelectCryptoCurrency');
   useEffect(() => {
-    dispatch(fetchBannerList());
-  }, []);
+    void dispatch(fetchBannerList());
+  }, [dispatch]);
 
   const isBuying = selectedTab === 'SelectCryptoCurrency';
   return (

@@ -4,7 +4,6 @@
 
 import { NavigationHeader } from '@ui/header';
 import { SafeAreaView } from '@ui/kit';
-import type { CoinId } from '@wallet-sdk/coins';
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -27,7 +26,8 @@ const STEPS = { QuoteOrder: '2/4', SelectDepositAddress: '3/4', SelectCryptoCurr
 
 function toBuyAsset(selectedAsset: RootState['assetControl']['selectedAsset']): BuyAsset {
   const name = selectedAsset.get('name') ?? '';
-  const family = selectedAsset.get('family') as CoinId;
+  const family = selectedAsset.get('family');
+  if (family === undefined) throw new Error('No asset is selected');
   return {
     id: selectedAsset.get('id') ?? '',
     name,
@@ -45,7 +45,7 @@ export default function BuyPayment({ goBack, ...given }: Props) {
 
   function back() {
     Keyboard.dismiss();
-    if (step === 'QuoteOrder') goBack();
+    if (step === 'QuoteOrder') void goBack();
     else setStep('QuoteOrder');
   }
   useBackKey(back);

@@ -55,8 +55,8 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   if (!canPay && changes === 0 && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
 
   useEffect(() => {
-    dispatch(fetchFiatLimits());
-  }, []);
+    void dispatch(fetchFiatLimits());
+  }, [dispatch]);
 
   const askForQuote = useEffectEvent(async () => {
     try {
@@ -70,7 +70,8 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     }
   });
   useEffect(() => {
-    const timer = setTimeout(() => askForQuote(), QUOTE_DELAY);
+    // The first request has no amount. It only removes the quote of an earlier purchase, so it needn't wait.
+    const timer = setTimeout(() => askForQuote(), changes === 0 ? 0 : QUOTE_DELAY);
     return () => clearTimeout(timer);
   }, [changes]);
 
@@ -102,7 +103,7 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
    * Requests a new quote and the payment limits. The limits may have failed to load for the same reason as the quote.
    */
   function askAgain() {
-    dispatch(fetchFiatLimits());
+    void dispatch(fetchFiatLimits());
     change({});
   }
 

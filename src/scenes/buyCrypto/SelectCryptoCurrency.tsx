@@ -21,7 +21,7 @@ export function SelectCryptoCurrency({ onSelectCryptoCurrency }: Props) {
   const dispatch = useAppDispatch();
   const { simplexCryptoCurrencies, isLoadingCryptoCurrencies } = useAppSelector((state) => state.buyCrypto);
   const load = () => void dispatch(fetchCryptoCurrencies());
-  useLayoutEffect(load, []);
+  useLayoutEffect(() => void dispatch(fetchCryptoCurrencies()), [dispatch]);
   // Keeps the list as it was first loaded, so that a refresh doesn't move rows while the user is about to tap one.
   const [filteredList, setFilteredList] = useState(simplexCryptoCurrencies);
   if (filteredList.length === 0 && simplexCryptoCurrencies.length > 0) setFilteredList(simplexCryptoCurrencies);

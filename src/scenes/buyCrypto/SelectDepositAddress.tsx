@@ -3,11 +3,12 @@ import { AmountDisplay } from '@ui/amountEntry';
 import { GradientButton } from '@ui/buttons';
 import { Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
+import { useConstant } from '@/platform/useConstant';
 import { OperationError } from '@/services/chains/errors';
 import { ALERT_TYPES, type AlertType, validateMemo } from '@/services/chains/sendRules';
 import { openCheckout } from '@/store/openers';
@@ -44,7 +45,7 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     (state) => state.buyCrypto,
   );
   const { contact } = useAppSelector((state) => state.addressbook);
-  const [quoteAccounts] = useState(() => openAccountsStore().filterByFamily(family).sorted('createdAt').records);
+  const quoteAccounts = useConstant(() => openAccountsStore().filterByFamily(family).sorted('createdAt').records);
   const [memoCode, setMemoCode] = useState('');
   const checkedMemo = useCheck(memoCode, (memo) => memo, MEMO_CHECK_DELAY);
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
@@ -65,9 +66,10 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
 
   // Quotes expire. A new one is requested in time, so that the user sees the new price before paying.
   const renew = () => void dispatch(renewQuote());
+  const renewInTime = useEffectEvent(renew);
   const runsOutAt = (quoted?.at ?? 0) + QUOTE_LIFETIME;
   useEffect(() => {
-    const timer = setTimeout(renew, runsOutAt - Date.now());
+    const timer = setTimeout(() => renewInTime(), runsOutAt - Date.now());
     return () => clearTimeout(timer);
   }, [runsOutAt]);
 
@@ -91,14 +93,14 @@ export function SelectDepositAddress({ selectedCrypto }: { selectedCrypto: BuyAs
     if (hasLeft.current) return false;
     if (!isKycUpdateRequired) fail();
     else if (deviceOS === 'ios' && statusStore.showAppePayAlert) setPaymentId(id);
-    else goToCheckout(id);
+    else void goToCheckout(id);
   }
   function pay() {
     Keyboard.dismiss();
     if (account.alert) return setAlertVisible(account.alert);
     // The timer above stops while a phone sleeps, so the quote may have expired without being renewed.
     if (Date.now() >= runsOutAt) return renew();
-    dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
+    void dispatch(fetchPaymentRequest(quote.quoteId, abbr, contact.address ?? '', memoCode, redirect));
   }
 
   const isReady =

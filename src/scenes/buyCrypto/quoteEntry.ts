@@ -71,7 +71,8 @@ export function quoteProblem(
   limits: readonly FiatCurrencyLimit[],
 ): { message: string; isFinal: boolean } {
   const limit = limitOf(fiatSymbol, limits);
-  const [minAmount, maxAmount] = [Number(limit?.minAmount), Number(limit?.maxAmount)];
+  const minAmount = Number(limit?.minAmount);
+  const maxAmount = Number(limit?.maxAmount);
   const amount = new BigNumber(fiatAmount);
   if (minAmount && maxAmount && (amount.lt(minAmount) || amount.gt(maxAmount))) {
     const range = { minAmount: displayCurrency(minAmount), maxAmount: displayCurrency(maxAmount), fiatSymbol };

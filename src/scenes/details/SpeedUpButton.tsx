@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
 import { askPin } from '@/navigation/pin';
+import { useConstant } from '@/platform/useConstant';
 import type { TransactionDetail } from '@/services/chains/transactionWords';
 import { syncBalance } from '@/store/slices/accounts';
 import { loadTransactionsRealm } from '@/store/slices/transactions';
@@ -21,13 +22,14 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
   const [isOpen, setOpen] = useState(false);
   const [speedUp, setSpeedUp] = useState<SpeedUp | null>(null);
   const [isSubmitting, setSubmitting] = useState(false);
-  const [newRequest] = useState(latest);
+  const newRequest = useConstant(latest);
 
   async function ask() {
+    if (!currentAddress) return;
     const isLatest = newRequest();
     setSpeedUp(null);
     setOpen(true);
-    const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress as string));
+    const answer = await dispatch(prepareSpeedUp(detail, family, currentAddress));
     if (isLatest()) setSpeedUp(answer);
   }
 
@@ -40,13 +42,13 @@ export function SpeedUpButton({ detail }: { detail: TransactionDetail }) {
     setSubmitting(false);
     // Reloads the list from the database, because the new status of the pending transfer was only written there.
     dispatch(loadTransactionsRealm(family, contract.from.address));
-    dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
+    void dispatch(syncBalance(contract.from.address, family, String(family), { forceUpdate: true }));
     open('transactionresult', { ...result, forceDismissAll: true, onClose: () => {} });
   }
 
   function confirm(contract: SendContract) {
     setOpen(false);
-    askPin((pin) => void submit(contract, pin));
+    void askPin((pin) => submit(contract, pin));
   }
 
   return (

@@ -3,7 +3,7 @@ import { FadeIn } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import type { IconName } from '@ui/icons/CVIcon';
 import { Container, CVIcon, Empty, Row, Text } from '@ui/kit';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -40,11 +40,16 @@ export default function TransactionDetails({ id, goBack }: Props) {
   const account = useAppSelector((state) => state.assetControl);
   const { family } = account;
   // Reloads the transaction whenever the list changes: a pending one may be confirmed while the user looks at it.
-  useLayoutEffect(() => dispatch(load(id)), [id, transactions]);
+  useLayoutEffect(() => {
+    if (transactions.some((row) => row.id === id)) dispatch(load(id));
+  }, [dispatch, id, transactions]);
   const found = isFound(transaction, id) ? transaction : null;
   const isWaiting = found?.status === TransactionStatus.UNCONFIRMED;
+  const refreshHistory = useEffectEvent(() => {
+    if (account.currentAddress) void dispatch(syncTransactions(family, account.currentAddress));
+  });
   useEffect(() => {
-    if (isWaiting && account.currentAddress) dispatch(syncTransactions(family, account.currentAddress));
+    if (isWaiting) refreshHistory();
   }, [isWaiting]);
   const [selectedAddress, setSelectedAddress] = useState<string | null>(null);
 
@@ -58,7 +63,7 @@ export default function TransactionDetails({ id, goBack }: Props) {
   }
   function copyAddress(address: string) {
     closeActions();
-    copy(address, t('transactionDetail.publicKey'));
+    void copy(address, t('transactionDetail.publicKey'));
   }
 
   return (

@@ -114,7 +114,8 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   // If the history lacks the token's decimals, the amount is unknown. Then the transfer can't be sped up, and the token
   // doesn't have to be stored.
   if (!Number.isNaN(amount)) await storeToken(family, from, tokenId);
-  const [coin, asset] = [store.getAsset(coinId), store.getAsset(tokenId)];
+  const coin = store.getAsset(coinId);
+  const asset = store.getAsset(tokenId);
   const to = detail.to[0] ?? '';
   const token = {
     id: tokenId,
@@ -127,9 +128,10 @@ async function prepare(detail: TransactionDetail, family: CoinId, from: string):
   };
   const feeLevels = await statusStore.fetchFeeLevels(family);
   const sent = { ...token, amount: String(amount), value: String(amount) };
-  // Nonce of the pending transfer. Without this nonce, the fee would be calculated for an additional payment, which
-  // would have to wait until the pending transfer is mined.
-  const nonce = { value: detail.nonce as number };
+  // Nonce of the pending transfer. Without this nonce, the speed-up would be an additional payment, and the receiver
+  // would be paid twice.
+  if (detail.nonce === null) throw new Error('The nonce of the pending transfer is unknown');
+  const nonce = { value: detail.nonce };
   const price = createPricing({ from, to, token: sent, feeLevels, customFee: { nonce } }, family);
 
   // When the SDK signs a plain transfer, it raises the gas limit from `GAS_LIMIT_ETH_MIN` to at most `GRANTED_GAS`. The

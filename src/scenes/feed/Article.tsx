@@ -45,7 +45,7 @@ export default function Article({
   const openLink = (url: string) => onOpenLinkOnBrowser(url, false, false).catch(refuse);
   function openAuthorSite() {
     const url = parseUrl(authorSiteUrl);
-    if (isUrl(url) && /^https?:/.test(url)) openLink(url);
+    if (isUrl(url) && /^https?:/.test(url)) void openLink(url);
     else refuse();
   }
 

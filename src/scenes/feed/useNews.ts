@@ -47,6 +47,33 @@ async function fetchTokenList(): Promise<readonly CoinEntry[]> {
   return tokens.length > 0 ? [ALL_COINS, ...tokens] : [];
 }
 
+interface Wish {
+  activity: Activity;
+  /** The token whose news are shown, or null for the news of all tokens. */
+  token: WalletToken | null;
+  isTokenListDue: boolean;
+}
+
+/** Fetches the next page if `activity` is "loadingMore", and otherwise the first one. */
+async function fetchNews(shown: News, { activity, token, isTokenListDue }: Wish): Promise<News> {
+  const isMore = activity === 'loadingMore';
+  const page = isMore ? shown.nextPage : 1;
+  const [{ news: articles, hasNextPage }, featuredList, assetList] = await Promise.all([
+    CmsClient.fetchFeedNews(PAGINATION_LIST_SIZE, page, token?.abbr),
+    isMore ? shown.featuredList : CmsClient.fetchFeedFeatured(token?.abbr),
+    isTokenListDue || shown.assetList.length === 0 ? fetchTokenList() : shown.assetList,
+  ]);
+  return {
+    assetList,
+    newsList: isMore ? [...shown.newsList, ...articles] : articles,
+    featuredList,
+    hasNextPage,
+    nextPage: page + 1,
+    fetchError: false,
+    activity: null,
+  };
+}
+
 /**
  * Loads the news when the feed is first shown. Before a load that replaces the articles, calls `jumpToStart`, so that
  * the lists scroll back to their start.
@@ -58,29 +85,15 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
   // Number of the latest request. Responses may arrive in any order, and those to earlier requests are ignored.
   const lastLoad = useRef(0);
 
-  async function load(activity: Activity, token = selectedAsset, hasNewTokens = activity === 'retrying') {
+  async function load(activity: Activity, token = selectedAsset, isTokenListDue = false) {
     const id = ++lastLoad.current;
     const isMore = activity === 'loadingMore';
-    const page = isMore ? news.nextPage : 1;
+    const wish = { activity, token, isTokenListDue: isTokenListDue || activity === 'retrying' };
     setNews((current) => ({ ...current, activity }));
     if (!isMore) jumpToStart(activity);
     try {
-      const [{ news: articles, hasNextPage }, featuredList, assetList] = await Promise.all([
-        CmsClient.fetchFeedNews(PAGINATION_LIST_SIZE, page, token?.abbr),
-        isMore ? news.featuredList : CmsClient.fetchFeedFeatured(token?.abbr),
-        hasNewTokens || news.assetList.length === 0 ? fetchTokenList() : news.assetList,
-      ]);
-      if (id !== lastLoad.current) return;
-      const newsList = isMore ? [...news.newsList, ...articles] : articles;
-      setNews({
-        assetList,
-        newsList,
-        featuredList,
-        hasNextPage,
-        nextPage: page + 1,
-        fetchError: false,
-        activity: null,
-      });
+      const loaded = await fetchNews(news, wish);
+      if (id === lastLoad.current) setNews(loaded);
     } catch {
       // Keeps the articles that are shown. The error was logged where it occurred.
       if (id !== lastLoad.current) return;
@@ -98,7 +111,7 @@ export function useNews(componentId: string, jumpToStart: (activity: Activity) =
   useVisibility(componentId, (isVisible) => {
     const { fetchError, activity, newsList } = news;
     const isMissing = fetchError && activity === null && newsList.length === 0;
-    if (isVisible && (lastLoad.current === 0 || isMissing)) load('loading');
+    if (isVisible && (lastLoad.current === 0 || isMissing)) void load('loading');
   });
   useEffect(() => () => clearTimeout(choiceTimer.current), []);
 

@@ -5,6 +5,7 @@ import { Animated, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 
 const SHOWN_FOR = 15_000;
 const FADE_IN = 1000;
@@ -15,12 +16,12 @@ export function AddAccountsTooltip({ enable }: { enable: boolean }) {
   const [shown, setShown] = useState(enable);
   const [isDrawn, setDrawn] = useState(enable);
   if (shown && !isDrawn) setDrawn(true);
-  const [opacity] = useState(() => new Animated.Value(0));
+  const opacity = useConstant(() => new Animated.Value(0));
   const { container } = useTheme().balance.tooltip;
 
   useEffect(() => {
     setShown(enable);
-    const timer = setTimeout(setShown, SHOWN_FOR, false);
+    const timer = setTimeout(() => setShown(false), SHOWN_FOR);
     return () => clearTimeout(timer);
   }, [enable]);
   useEffect(() => {

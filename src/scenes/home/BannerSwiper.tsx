@@ -2,7 +2,7 @@ import { Text, Touchable } from '@ui/kit';
 import FallbackImage from '@ui/kit/FallbackImage';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import stakingBanner from '@/assets/pictures/staking-banner.svg';
 import { PORTFOLIO_SWIPER } from '@/config/constants';
@@ -40,9 +40,10 @@ export function BannerSwiper({ banners }: { banners: readonly Banner[] }) {
   const moveTo = (target: number, animated: boolean) =>
     scroller.current?.scrollTo({ x: target * PAGE_WIDTH, animated });
 
+  const showNext = useEffectEvent(() => moveTo(position.current + 1, true));
   useEffect(() => {
     if (count < 2 || isMotionReduced()) return;
-    const timer = setInterval(() => moveTo(position.current + 1, true), PAUSE);
+    const timer = setInterval(() => showNext(), PAUSE);
     return () => clearInterval(timer);
   }, [count]);
 

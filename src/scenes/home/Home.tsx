@@ -3,7 +3,7 @@ import { ThemedRefreshControl } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { Container, Empty } from '@ui/kit';
 import { TokenItem, VisibilityFlatList } from '@ui/lists';
-import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type TextKey, t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
@@ -81,17 +81,19 @@ export default function Home({ componentId, isFirstTime }: Props) {
   const tooltipTimer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
   // Runs before the first paint, so that the stored amounts show at once.
-  useLayoutEffect(() => dispatch(loadPortfolio()), []);
+  useLayoutEffect(() => dispatch(loadPortfolio()), [dispatch]);
   useEffect(() => {
     dispatch(initApplicationData());
     statusStore.service.syncData().catch(() => {});
-    dispatch(loadTokenList());
-    dispatch(loadBanners());
-    dispatch(fetchCryptoCurrencies());
-    dispatch(fetchBannerList());
-    tooltipTimer.current = setTimeout(setAccToolTipEnable, TOOLTIP_DELAY, isFirstTime);
+    void dispatch(loadTokenList());
+    void dispatch(loadBanners());
+    void dispatch(fetchCryptoCurrencies());
+    void dispatch(fetchBannerList());
+  }, [dispatch]);
+  useEffect(() => {
+    if (isFirstTime) tooltipTimer.current = setTimeout(() => setAccToolTipEnable(true), TOOLTIP_DELAY);
     return () => clearTimeout(tooltipTimer.current);
-  }, []);
+  }, [isFirstTime]);
 
   function hideTooltip() {
     clearTimeout(tooltipTimer.current);
@@ -108,7 +110,7 @@ export default function Home({ componentId, isFirstTime }: Props) {
       beginSearch();
     }
     clearTimeout(searchTimer.current);
-    searchTimer.current = setTimeout(setSearchText, SEARCH_DELAY, text);
+    searchTimer.current = setTimeout(() => setSearchText(text), SEARCH_DELAY);
   }
   function endSearch() {
     clearTimeout(searchTimer.current);
@@ -116,12 +118,13 @@ export default function Home({ componentId, isFirstTime }: Props) {
     setSearchText('');
     setSearching(false);
   }
+  const endSearchOnBack = useEffectEvent(() => {
+    endSearch();
+    return true;
+  });
   useEffect(() => {
     if (!isSearching) return;
-    return addBackListener(() => {
-      endSearch();
-      return true;
-    });
+    return addBackListener(() => endSearchOnBack());
   }, [isSearching]);
 
   const [isShown, setShown] = useState(false);
@@ -143,14 +146,14 @@ export default function Home({ componentId, isFirstTime }: Props) {
   }
   function update({ forceUpdate = true, isPulled = false } = {}) {
     dispatch(fetchMissingOffers());
-    dispatch(fetchPortfolio({ forceUpdate }, isPulled));
+    void dispatch(fetchPortfolio({ forceUpdate }, isPulled));
   }
   useRefreshWhileVisible(isSeen, (isStale) => update({ forceUpdate: isStale }));
   useRetry(isSeen && totals.hasFailed && !isLoading, update);
 
   function refresh() {
     update({ isPulled: true });
-    dispatch(loadPorfolioBanners());
+    void dispatch(loadPorfolioBanners());
   }
 
   useEffect(listenForLinks, []);

@@ -95,7 +95,7 @@ export function listenForLinks() {
   const follow = (url: string) => followLink(url).catch(report);
   const endLinks = onLink(follow);
   const endPushes = onPushOpened((data) => followPush(data).catch(report));
-  getInitialLink().then((url) => (url ? follow(url) : undefined));
+  getInitialLink().then((url) => (url ? follow(url) : undefined), report);
   return () => {
     endLinks();
     endPushes();

@@ -57,7 +57,8 @@ function Curve({ data }: Pick<Props, 'data'>) {
   const colors = useTheme().balance.chart;
   const values = data.map(({ value }) => Number(value));
   const decimals = getDecimalPlaces(values);
-  const [lowest, highest] = [Math.min(...values), Math.max(...values)];
+  const lowest = Math.min(...values);
+  const highest = Math.max(...values);
   const span = highest - lowest || 1;
 
   const xOf = (index: number) => PLOT.left + ((PLOT.right - PLOT.left) * index) / Math.max(1, data.length - 1);

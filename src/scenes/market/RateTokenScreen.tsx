@@ -35,7 +35,7 @@ export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
   function send() {
     setSent(true);
     onConfirm([...rates], () => {
-      goBack();
+      void goBack();
       showToast(t('balance.tokenInfo.voteSaved'));
     });
   }

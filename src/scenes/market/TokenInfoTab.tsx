@@ -29,11 +29,12 @@ interface Props {
 export function TokenInfoTab({ data, assetAbbr, assetPrice, canFetch }: Props) {
   const dispatch = useAppDispatch();
   const { averageRating, addressRating } = useAppSelector((state) => state.tokenInfo);
+  const shownAsset = canFetch ? assetAbbr : null;
   useEffect(() => {
-    if (!canFetch) return;
-    dispatch(loadAverageRating());
-    dispatch(loadAddressRating());
-  }, [canFetch, assetAbbr]);
+    if (shownAsset === null) return;
+    void dispatch(loadAverageRating());
+    void dispatch(loadAddressRating());
+  }, [dispatch, shownAsset]);
 
   const openUrl = (url: string) =>
     onOpenLinkOnBrowser(url, true, false).catch(() =>

@@ -4,7 +4,7 @@ import { ActivityIndicatorStyled, Divisory, Row, Text } from '@ui/kit';
 import type { Color } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
 import { BigNumber } from 'bignumber.js';
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DEFAULT_CURRENCY, USDT_PRECISION } from '@/config/constants';
 import { t } from '@/i18n/translator';
@@ -24,8 +24,10 @@ export function TokenPriceTab({ canFetch }: Props) {
   const dispatch = useAppDispatch();
   const { selectedAsset } = useAppSelector((state) => state.assetControl);
   const coins = useAppSelector((state) => state.coins);
-  const [id, currency] = [selectedAsset.get('id') ?? '', selectedAsset.get('currency') ?? DEFAULT_CURRENCY];
-  const [precision, price] = [selectedAsset.get('precision'), selectedAsset.get('price') ?? 0];
+  const id = selectedAsset.get('id') ?? '';
+  const currency = selectedAsset.get('currency') ?? DEFAULT_CURRENCY;
+  const precision = selectedAsset.get('precision');
+  const price = selectedAsset.get('price') ?? 0;
   const change = new BigNumber(selectedAsset.get('priceChange') ?? 0);
   const isKnown = coins.assetId === id && coins.currency === currency;
   const { prices, days, volume, marketCap } = isKnown ? coins : { prices: [], days: 0, volume: 0, marketCap: 0 };
@@ -43,13 +45,15 @@ export function TokenPriceTab({ canFetch }: Props) {
     setLoadingDays((latest) => (latest === period ? null : latest));
   }
   function load() {
-    choose(days || DEFAULT_DAYS);
-    dispatch(fetchCoinInfo());
+    void choose(days || DEFAULT_DAYS);
+    void dispatch(fetchCoinInfo());
   }
+  const loadFirst = useEffectEvent(load);
+  const shownPrices = canFetch ? `${id}-${currency}` : null;
   // A layout effect starts loading before the first paint. Otherwise the retry message would flash up first.
   useLayoutEffect(() => {
-    if (canFetch) load();
-  }, [canFetch, id, currency]);
+    if (shownPrices !== null) loadFirst();
+  }, [shownPrices]);
 
   return (
     <View style={styles.page}>

@@ -27,7 +27,7 @@ export default function AddBiometryScreen({ pin, onSuccess }: Props) {
 
   function turnOn() {
     setAsking(true);
-    saveBiometry(pin, true, finish);
+    void saveBiometry(pin, true, finish);
   }
 
   return (

@@ -3,7 +3,7 @@ import { GradientButton } from '@ui/buttons';
 import { InfoBalloon } from '@ui/feedback';
 import { NavigationHeader } from '@ui/header';
 import { ActivityIndicatorStyled, CVIcon, InputError, Row, Text, Touchable } from '@ui/kit';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
@@ -38,12 +38,11 @@ export default function CreateSeedScreen({ componentId, pin, goBack, onSuccess }
     }
     setLoading(false);
   }
-  useEffect(() => {
-    loadSeed();
-  }, [pin]);
+  const loadFirstSeed = useEffectEvent(() => void loadSeed());
+  useEffect(() => loadFirstSeed(), []);
 
   const leave = () => {
-    if (!isLoading) goBack();
+    if (!isLoading) void goBack();
   };
   useBackKey(leave);
 

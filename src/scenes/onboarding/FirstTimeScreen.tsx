@@ -2,7 +2,7 @@
 import { GradientButton, SecondaryButton } from '@ui/buttons';
 import { Container, VersionText } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { appManifest } from '@/config/manifest';
 import { t } from '@/i18n/translator';
@@ -27,7 +27,7 @@ export default function FirstTimeScreen({ componentId, mustRestore = false, onSu
 
   async function offerBiometry(pin: string) {
     if ((await availableSensor()) === 'none') onSuccess();
-    else push(componentId, 'addBiometry', { pin, onSuccess });
+    else void push(componentId, 'addBiometry', { pin, onSuccess });
   }
   const askForReferral = (pin: string) => push(componentId, 'addReferralCode', { onSuccess: () => offerBiometry(pin) });
 
@@ -44,8 +44,9 @@ export default function FirstTimeScreen({ componentId, mustRestore = false, onSu
     });
 
   const restore = begin('seedrestore', offerBiometry);
+  const beginRestore = useEffectEvent(() => void restore());
   useEffect(() => {
-    if (mustRestore) restore();
+    if (mustRestore) beginRestore();
   }, [mustRestore]);
 
   return (

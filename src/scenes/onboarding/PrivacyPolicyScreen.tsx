@@ -6,7 +6,7 @@ import { useTheme } from '@ui/theme';
 import { LabeledToggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
 import type { Token } from 'marked';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { USER_PRIVACY } from '@/config/storageKeys';
@@ -37,9 +37,8 @@ export default function PrivacyPolicyScreen({ onSuccess }: { onSuccess: () => vo
     setError(answer?.error || text.length === 0);
     setRefreshing(false);
   }
-  useEffect(() => {
-    load();
-  }, []);
+  const loadFirst = useEffectEvent(() => void load());
+  useEffect(() => loadFirst(), []);
 
   async function confirm() {
     if (!userAccepted) {

@@ -68,7 +68,7 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
       return;
     }
     onSuccess();
-    dispatch(savePublishedTokensWithBalance());
+    void dispatch(savePublishedTokensWithBalance());
     statusStore.initExplainFee();
   }
 
@@ -85,7 +85,7 @@ export default function SeedRestoreScreen({ pin, goBack, onSuccess }: Props) {
   }
 
   const leave = () => {
-    if (!isLoading) goBack();
+    if (!isLoading) void goBack();
   };
   useBackKey(leave);
 

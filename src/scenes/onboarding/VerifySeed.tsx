@@ -12,6 +12,7 @@ import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
+import { useConstant } from '@/platform/useConstant';
 import { getSecretsController } from '@/wallet/secretsController';
 import { statusStore } from '@/wallet/status/statusStore';
 import { Curtain } from '../security/Curtain';
@@ -27,8 +28,17 @@ interface Props extends ScreenProps {
 
 const WORDS = 12;
 
+/** Creates the accounts of the new wallet. Throws if the key store doesn't hold the words that the user has confirmed. */
+async function activateWallet(pin: string, seed: string) {
+  const controller = await getSecretsController();
+  if (!(await controller.holdsMnemonic(pin, seed))) throw new Error('The key store holds other words');
+  await controller.createDefaultAccounts(pin);
+  statusStore.initExplainFee();
+  await controller.activate();
+}
+
 export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }: Props) {
-  const [words] = useState(() => shuffleItems(seed.split(' ')).map((value, id) => ({ id, value })));
+  const words = useConstant(() => shuffleItems(seed.split(' ')).map((value, id) => ({ id, value })));
   const [chosen, setChosen] = useState<typeof words>([]);
   const [isLoading, setLoading] = useState(false);
 
@@ -42,12 +52,8 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
     }
     setLoading(true);
     try {
-      const controller = await getSecretsController();
-      if (!(await controller.holdsMnemonic(pin, seed))) throw new Error('The key store holds other words');
-      await controller.createDefaultAccounts(pin);
-      statusStore.initExplainFee();
-      await controller.activate();
-      push(componentId, 'SecurityModal', { onConfirm: onSuccess });
+      await activateWallet(pin, seed);
+      void push(componentId, 'SecurityModal', { onConfirm: onSuccess });
     } catch (error) {
       showAlert({ title: t('createWalletStep1.seedError'), message: t('error.noRoom') });
       logError('cv_create_seed_confirm_error', error);
@@ -56,7 +62,7 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
   }
 
   const leave = () => {
-    if (!isLoading) goBack();
+    if (!isLoading) void goBack();
   };
   useBackKey(leave);
 

@@ -2,7 +2,7 @@
 import { ActivityIndicatorStyled, CVIcon, Gradient, Row, Text, Touchable, View } from '@ui/kit';
 import { Colors } from '@ui/tokens/legacy';
 import { area, curveBasis, line } from 'd3-shape';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import Svg, { Defs, G, LinearGradient, Path, Rect, Stop } from 'react-native-svg';
 import { t } from '@/i18n/translator';
@@ -13,7 +13,7 @@ export type Span = (typeof SPANS)[number];
 
 interface Props {
   data: readonly PricePoint[];
-  /** Fetches the prices for a time span. The caller then passes them in `data`. */
+  /** Fetches the prices for a time span. The caller then passes them in `data`. Must not reject. */
   fetchData: (span: Span) => Promise<unknown>;
   timeSpans?: () => readonly Span[];
 }
@@ -25,10 +25,11 @@ export function Graph({ data, fetchData, timeSpans = () => SPANS }: Props) {
   const [span, setSpan] = useState<Span>('1D');
   const [isLoading, setLoading] = useState(true);
   const [size, setSize] = useState({ width: 1, height: 1 });
+  const load = useEffectEvent(fetchData);
   useEffect(() => {
     let isLatest = true;
     setLoading(true);
-    fetchData(span).finally(() => isLatest && setLoading(false));
+    void load(span).then(() => isLatest && setLoading(false));
     return () => {
       isLatest = false;
     };
@@ -102,7 +103,8 @@ const shareOf = (value: number, lowest: number, highest: number) =>
 
 function LineChart({ data, width, height }: ChartProps) {
   const prices = data.map(({ close }) => close);
-  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)];
+  const lowest = Math.min(...prices);
+  const highest = Math.max(...prices);
   const top = Math.min(100, height / 3);
   const x = (_: number, index: number) => (width * index) / (prices.length - 1);
   const y = (price: number) => height - 4 - (height - 4 - top) * shareOf(price, lowest, highest);
@@ -143,7 +145,8 @@ function CandleChart({ data, width, height }: ChartProps) {
     <Svg width={width} height={height}>
       {data.map(({ time, open, close, high, low, volume }, index) => {
         const color = close >= open ? Colors.weirdGreen : Colors.watermelon;
-        const [left, body] = [step * index, Math.min(y(open), y(close))];
+        const left = step * index;
+        const body = Math.min(y(open), y(close));
         const bar = (VOLUMES * (volume || 0)) / largest;
         return (
           // biome-ignore lint/suspicious/noArrayIndexKey: a point without a time has nothing else.

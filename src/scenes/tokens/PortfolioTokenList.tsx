@@ -32,19 +32,23 @@ export default function PortfolioTokenList({ family, goBack }: Props) {
       filterOption={filterOption}
       loading={loading}
       showIgnoreLow={false}
-      renderRow={({ id, abbr, displayName, icon, hidePortfolio, ...row }) => (
+      renderRow={(row) => (
         <TokenListRow
-          {...{ id, name: abbr, displayName, icon, family: row.family }}
+          id={row.id}
+          name={row.abbr}
+          displayName={row.displayName}
+          icon={row.icon}
+          family={row.family}
           toogleVisible
-          toogleValue={!hidePortfolio}
-          onToogleSwitch={({ value }) => dispatch(portfolioFilter.toggleVisible(id, value))}
+          toogleValue={!row.hidePortfolio}
+          onToogleSwitch={({ value }) => dispatch(portfolioFilter.toggleVisible(row.id, value))}
         />
       )}
       load={() => dispatch(portfolioFilter.searchTokens('', family))}
       search={(text) => dispatch(portfolioFilter.searchTokens(text, family))}
       setFilter={(option) => {
         setFilterOption(option);
-        openAccountsStore().setBalanceFilter(option);
+        void openAccountsStore().setBalanceFilter(option);
       }}
       loadMore={loadMore ? () => dispatch(portfolioFilter.loadMoreAction()) : undefined}
       cleanStore={() => dispatch(portfolioFilter.cleanStore())}

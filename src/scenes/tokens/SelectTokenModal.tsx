@@ -35,7 +35,7 @@ export default function SelectTokenModal({ family, address, selectedTokenId, sel
   useEffect(() => {
     dispatch(load(family, address));
     return () => clearTimeout(timer.current);
-  }, []);
+  }, [dispatch, family, address]);
 
   function type(typed: string) {
     setText(typed);
@@ -50,7 +50,7 @@ export default function SelectTokenModal({ family, address, selectedTokenId, sel
   function choose(token: TokenPickerRow) {
     Keyboard.dismiss();
     selectToken(token);
-    goBack();
+    void goBack();
   }
 
   return (
@@ -85,11 +85,16 @@ export default function SelectTokenModal({ family, address, selectedTokenId, sel
             />
           </View>
         }
-        renderItem={({ item: { visible: _, ...token }, index }) => (
+        renderItem={({ item: token, index }) => (
           <TokenListRow
-            {...token}
+            id={token.id}
             name={token.abbr || token.name}
-            displayName={undefined}
+            icon={token.icon}
+            family={token.family}
+            displayValue={token.displayValue}
+            displayPrice={token.displayPrice}
+            sign={token.sign}
+            currency={token.currency}
             selected={token.id === selectedTokenId}
             onPress={() => choose(token)}
             testID={`send-token-list-item-${index}`}

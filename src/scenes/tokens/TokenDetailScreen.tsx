@@ -15,6 +15,7 @@ import { type TextKey, t } from '@/i18n/translator';
 import type { ScreenProps } from '@/navigation/open';
 import { deviceOS } from '@/platform/device';
 import { motionTime } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import { ApiClient } from '@/services/api/ApiClient';
 import type { PricePoint } from '@/services/api/graphql';
 import { useAppSelector } from '@/store/store';
@@ -49,23 +50,28 @@ const ACTIONS: readonly Action[] = [
 
 const doNothing = () => {};
 
-export default function TokenDetailScreen({ assetId, onPress = doNothing, fromPortfolio = false, goBack }: Props) {
+/**
+ * While this screen is open, the wallet may ask it to show another token. Because of the key, the screen then starts
+ * anew. Otherwise, "Send" would send that token under the name of the previous one.
+ */
+export default function TokenDetailScreen(props: Props) {
+  return <TokenDetails key={props.assetId} {...props} />;
+}
+
+function TokenDetails({ assetId, onPress = doNothing, fromPortfolio = false, goBack }: Props) {
   const { currentMode } = useAppSelector((state) => state.assetControl);
-  const [asset] = useState(() => openAccountsStore().getAsset(assetId));
+  const asset = useConstant(() => openAccountsStore().getAsset(assetId));
   const [priceHistory, setPriceHistory] = useState<readonly PricePoint[]>([]);
   const [error, setError] = useState(false);
-  const [ask] = useState(latest);
+  const ask = useConstant(latest);
 
   async function load(span: Span) {
     const isLatest = ask();
     const historyName = asset && profileOf(asset.family).historyName;
     if (!historyName) return;
+    const ticker = tickerOf(Number(assetId)) ?? assetId;
     try {
-      const history = await ApiClient.getPriceHistory(
-        historyName,
-        tickerOf(Number(assetId)) ?? assetId,
-        span.toLowerCase(),
-      );
+      const history = await ApiClient.getPriceHistory(historyName, ticker, span.toLowerCase());
       if (!isLatest()) return;
       setPriceHistory(history);
       setError(false);
@@ -148,7 +154,7 @@ const PULSE = 400;
 
 /** A button that pulses when it is pressed. `onPress` is called after this animation. */
 function TokenInfoActionButton({ item, onPress }: { item: Action; onPress: () => void }) {
-  const [scale] = useState(() => new Animated.Value(1));
+  const scale = useConstant(() => new Animated.Value(1));
   const move = (toValue: number) =>
     Animated.timing(scale, { toValue, duration: motionTime(PULSE / 2), useNativeDriver: deviceOS !== 'web' });
   const { text, icon, size, enabled } = item;

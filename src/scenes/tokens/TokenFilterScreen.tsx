@@ -29,12 +29,12 @@ export default function TokenFilterScreen({ goBack }: ScreenProps) {
   const list = useRef<{ scrollTo: (index: number) => void }>(null);
 
   useEffect(() => {
-    dispatch(searchTokens());
+    void dispatch(searchTokens());
     return () => {
       clearTimeout(timer.current);
       dispatch(cleanStore());
     };
-  }, []);
+  }, [dispatch]);
 
   function type(text: string) {
     setInputSearch(text);
@@ -47,7 +47,7 @@ export default function TokenFilterScreen({ goBack }: ScreenProps) {
     setInputSearch('');
     setSelectedFamily(family);
     list.current?.scrollTo(0);
-    dispatch(searchTokens('', family));
+    void dispatch(searchTokens('', family));
   }
 
   return (

@@ -13,19 +13,25 @@ interface Props extends ScreenProps {
 
 export default function TokenList({ family, goBack }: Props) {
   const dispatch = useAppDispatch();
-  const { filter, ...settings } = useAppSelector((state) => state.balanceFilter);
+  const { filter, filterOption, hideSmallTokens, hideAllTokens } = useAppSelector((state) => state.balanceFilter);
   return (
     <TokenVisibilityList
-      {...settings}
       goBack={goBack}
       list={filter}
-      renderRow={({ id, name, displayName, icon, hide, fixed, ...row }) => (
+      filterOption={filterOption}
+      hideSmallTokens={hideSmallTokens}
+      hideAllTokens={hideAllTokens}
+      renderRow={(row) => (
         <TokenListRow
-          {...{ id, name, displayName, icon, family: row.family }}
+          id={row.id}
+          name={row.name}
+          displayName={row.displayName}
+          icon={row.icon}
+          family={row.family}
           toogleVisible
-          toogleValue={!hide}
-          toogleDisabled={fixed ?? false}
-          onToogleSwitch={({ value }) => dispatch(balanceFilter.toggleVisible(id, value))}
+          toogleValue={!row.hide}
+          toogleDisabled={row.fixed ?? false}
+          onToogleSwitch={({ value }) => dispatch(balanceFilter.toggleVisible(row.id, value))}
         />
       )}
       load={() => dispatch(balanceFilter.load(family))}

@@ -7,12 +7,13 @@ import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { Toggle } from '@ui/toggles';
 import { Spacing } from '@ui/tokens';
-import { type ReactElement, useEffect, useRef, useState } from 'react';
+import { type ReactElement, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Animated, Keyboard, KeyboardAvoidingView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
 import { deviceOS } from '@/platform/device';
 import { showActionSheet } from '@/platform/dialogs';
 import { isMotionReduced } from '@/platform/motion';
+import { useConstant } from '@/platform/useConstant';
 import type { TokenVisibilityRow } from '@/store/assetRows';
 import type { BalanceFilter } from '@/wallet/accounts/records';
 import { TokenListRow } from './TokenListRow';
@@ -46,12 +47,14 @@ export function TokenVisibilityList({ goBack, list, renderRow, loading = false, 
   const [isFocused, setFocused] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
 
+  const loadFirst = useEffectEvent(load);
+  const clean = useEffectEvent(cleanStore);
   useEffect(() => {
-    const frame = requestAnimationFrame(() => load());
+    const frame = requestAnimationFrame(() => loadFirst());
     return () => {
       cancelAnimationFrame(frame);
       clearTimeout(timer.current);
-      cleanStore();
+      clean();
     };
   }, []);
 
@@ -59,7 +62,7 @@ export function TokenVisibilityList({ goBack, list, renderRow, loading = false, 
    * Animated value: 0 normally, 1 while the search field has the focus. At 1, the options above the list are hidden and
    * the list takes their place.
    */
-  const [focus] = useState(() => new Animated.Value(0));
+  const focus = useConstant(() => new Animated.Value(0));
   useEffect(() => {
     const toValue = isFocused ? 1 : 0;
     if (isMotionReduced()) return focus.setValue(toValue);

@@ -10,6 +10,9 @@ import { statusStore } from '@/wallet/status/statusStore';
 import AppUpdateAvailable from '../settings/AppUpdateAvailable';
 import { MotionValue } from './MotionValue';
 import SelectTokenModal from './SelectTokenModal';
+import TokenDetailScreen from './TokenDetailScreen';
+
+vi.mock('./Graph', () => ({ Graph: () => null }));
 
 const OWNER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
@@ -59,6 +62,17 @@ test('the token picker loads page by page, searches once after typing stops, and
   await press('send-token-list-item-0');
   expect(selectToken).toHaveBeenCalledWith(expect.objectContaining({ id: 'T9' }));
   expect(goBack).toHaveBeenCalledOnce();
+});
+
+test('the details show another token as soon as they are asked to', async () => {
+  const balances = openAccountsStore().getBalancesController(OWNER, COIN.TRX);
+  for (const id of ['ONE', 'TWO']) await balances.save({ id, name: id, family: COIN.TRX, precision: 2, balance: '1' });
+  const { page, render } = renderer();
+  for (const assetId of ['ONE', 'TWO']) {
+    const screen = <TokenDetailScreen componentId="details" assetId={assetId} goBack={vi.fn()} />;
+    await render(<Provider store={store}>{screen}</Provider>);
+    expect(page.textContent).toContain(assetId);
+  }
 });
 
 test.each(['update-not-now', 'update-go-to-store'])(

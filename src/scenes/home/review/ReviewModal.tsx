@@ -25,7 +25,7 @@ export function ReviewModal({ componentId }: { componentId: string }) {
   useVisibility(componentId, setHomeShown);
   useEffect(() => {
     if (!isHomeShown) return;
-    const timer = setTimeout(setShowReviewModal, DELAY, true);
+    const timer = setTimeout(() => setShowReviewModal(true), DELAY);
     return () => {
       clearTimeout(timer);
       setShowReviewModal(false);
