@@ -1,4 +1,4 @@
-import { startWalletSandbox } from '@sandbox/testing';
+import { resetApp, startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import type { Ticker } from '@wallet-sdk/coins';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
@@ -16,8 +16,7 @@ let app: Awaited<ReturnType<typeof startApp>>;
 
 /** Starts the app anew, because it requests the list of published tokens only once after each start. */
 async function startApp() {
-  vi.resetModules();
-  await import('@/platform/database/testing');
+  await resetApp();
   const { ApiClient } = await import('@/services/api/ApiClient');
   const { fetchSearchTokens } = ApiClient;
   // Adds a token on ETH to the published list that has the same address as USDT on BSC. A reply may lack the list.

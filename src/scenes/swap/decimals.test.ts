@@ -39,7 +39,8 @@ test.each([
   'a swap pays exactly the 100 tokens that were typed, although the exchange lists wrong decimals: the right ones are %s',
   async (_, coin, id, decimals) => {
     const { swapTokens } = store.getState().swap;
-    const [paid, bitcoin] = [id, String(COIN.BTC)].map((one) => swapTokens.find((token) => token.id === one));
+    const paid = swapTokens.find((token) => token.id === id);
+    const bitcoin = swapTokens.find((token) => token.id === String(COIN.BTC));
     if (!paid || !bitcoin) throw new Error('The exchange lacks them');
     const sender = openAccountsStore().mainAddress(COIN[coin]) as string;
     const unit = 10n ** BigInt(decimals);
@@ -72,7 +73,8 @@ test.each([
       feeLevels,
       zelFee: null,
     });
-    expect([outcome, chains.balance(coin, exchange, id)]).toEqual(['taken', 100n * unit]);
+    expect(outcome).toBe('taken');
+    expect(chains.balance(coin, exchange, id)).toBe(100n * unit);
   },
 );
 
@@ -86,10 +88,10 @@ test('a TRC10 token that only the exchange lists is never stored, and if the acc
   const appear = async () => {
     // `appear` resolves only after the balance has been fetched. Until then, it retries.
     await swapping.appear();
-    return [swapping.get().available, balanceStatus(store.getState(), own, token.id)];
+    return { available: swapping.get().available, status: balanceStatus(store.getState(), own, token.id) };
   };
-  expect(await appear()).toEqual(['0', 'known']);
+  expect(await appear()).toEqual({ available: '0', status: 'known' });
   chains.tron.account(own)?.assets.set(token.id, 5n);
-  expect(await appear()).toEqual(['0', 'uncountable']);
+  expect(await appear()).toEqual({ available: '0', status: 'uncountable' });
   expect(openAccountsStore().getAsset(token.id)).toBeNull();
 });

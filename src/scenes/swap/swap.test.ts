@@ -30,11 +30,14 @@ test.each([
 });
 
 test('the delete key removes the last character, and an empty amount becomes 0', () => {
-  expect(['0.5', '7', '0'].map(deleteKey)).toEqual(['0.', '0', '0']);
+  expect(deleteKey('0.5')).toBe('0.');
+  expect(deleteKey('7')).toBe('0');
+  expect(deleteKey('0')).toBe('0');
 });
 
 test('a share of the balance is never rounded up', () => {
-  expect([shareOf('1.123456789', 1, 18), shareOf('1.5', 0.25, 8)]).toEqual(['1.12345678', '0.37500000']);
+  expect(shareOf('1.123456789', 1, 18)).toBe('1.12345678');
+  expect(shareOf('1.5', 0.25, 8)).toBe('0.37500000');
 });
 
 test('either amount is calculated from the other one, and is never negative', () => {
@@ -69,11 +72,13 @@ test('the next fee tier is found, and how much ZEL is missing for it', () => {
   const list = [tier('VIP 2', 250_000, 500_000), tier('VIP 3', 500_000, null)];
   const own = { ...(list[0] as VipTier), balance: 300_000 };
   expect(getNextVipTier(own, list).tier).toBe('VIP 3');
-  expect([getAmountToNextVipTier(own, list), getPercentageToNextVipTier(own)]).toEqual([200_000, 60]);
+  expect(getAmountToNextVipTier(own, list)).toBe(200_000);
+  expect(getPercentageToNextVipTier(own)).toBe(60);
   const highest = { ...(list[1] as VipTier), balance: 900_000 };
   const forHolders = { ...tier('VIP 4', 0, null), cvltHolder: true };
   expect(getNextVipTier(highest, [...list, forHolders])).toBe(highest);
   expect(getNextVipTier({ ...highest, cvltHolder: true }, [...list, forHolders])).toBe(forHolders);
   expect(getVipTierDiscount(own)).toBe('25.00');
-  expect([formatRuxHold(100_000, 0), formatRuxHold(1_000_000, 0)]).toEqual(['100,000', '1M']);
+  expect(formatRuxHold(100_000, 0)).toBe('100,000');
+  expect(formatRuxHold(1_000_000, 0)).toBe('1M');
 });

@@ -1,38 +1,49 @@
-import { startWalletSandbox } from '@sandbox/testing';
+import { resetApp, startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { ACCOUNT_TYPE, COIN } from '@wallet-sdk/coins';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { withFastTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
-const { createSwapEntry } = await import('./swapEntry');
-const { getSecretsController } = await import('@/wallet/secretsController');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
-const { setSelectedAsset } = await import('@/store/slices/assetControl');
-const { setSwapLink } = await import('@/store/slices/swap');
-const { store } = await import('@/store/store');
-
-const [TRX, BTC, ETH] = [COIN.TRX, COIN.BTC, COIN.ETH].map(String) as [string, string, string];
+const TRX = String(COIN.TRX);
+const BTC = String(COIN.BTC);
+const ETH = String(COIN.ETH);
 const WATCHED = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 let own: string;
+let app: Awaited<ReturnType<typeof startApp>>;
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts('482913', `${'abandon '.repeat(11)}about`);
-  own = openAccountsStore().mainAddress() as string;
+/** Starts the app anew, because it requests the pairs of assets that can be swapped at most once a minute. */
+async function startApp() {
+  await resetApp();
+  return {
+    ...(await import('./swapEntry')),
+    ...(await import('@/store/slices/assetControl')),
+    ...(await import('@/store/slices/swap')),
+    ...(await import('@/store/store')),
+    ...(await import('@/wallet/accountsStore')),
+    ...(await import('@/wallet/testing')),
+  };
+}
+
+beforeEach(async () => {
+  app = await startApp();
+  own = (await app.createNewWallet('482913', 'TRX', 'BTC', 'ETH')).TRX;
   sandbox.chains.fund('TRX', own, 500_000_000n);
 });
 
 test('the selected asset is paid from an account that can sign, and an asset that it can be swapped for is preselected', async () => {
   const watched = { address: WATCHED, name: 'Savings', type: ACCOUNT_TYPE.READONLY, family: COIN.TRX, hide: false };
-  await openAccountsStore().create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
-  await store.dispatch(setSelectedAsset(TRX, WATCHED));
-  const swapping = createSwapEntry();
-  const close = swapping.open();
+  await app
+    .openAccountsStore()
+    .create({ id: `1-${WATCHED}`, ...watched, showOnHome: true, createdAt: Date.now() + 1000 });
+  await app.store.dispatch(app.setSelectedAsset(TRX, WATCHED));
+  const swapping = app.createSwapEntry();
+  onTestFinished(swapping.open());
   expect(swapping.get()).toMatchObject({ base: { assetId: BTC }, quote: { assetId: '' } });
   await swapping.appear();
-  await vi.waitUntil(() => swapping.get().quote.assetId);
-  expect(store.getState().assetControl.currentAddress).toBe(own);
+  await vi.waitFor(() => expect(swapping.get().quote.assetId).not.toBe(''));
+  expect(app.store.getState().assetControl.currentAddress).toBe(own);
   expect(swapping.get()).toMatchObject({ base: { assetId: TRX }, available: '500' });
 
   swapping.chooseShare(0.5);
@@ -42,30 +53,34 @@ test('the selected asset is paid from an account that can sign, and an asset tha
   expect(swapping.get().entry.text).toBe('27.5');
   swapping.disappear();
   expect(swapping.get()).toMatchObject({ isVisible: false, entry: { text: '0' } });
-  close();
 });
 
 test('a balance that could not be fetched is fetched again once the network is back', async () => {
-  await store.dispatch(setSelectedAsset(ETH));
-  sandbox.chains.fund('ETH', store.getState().assetControl.currentAddress as string, 10n ** 18n);
+  await app.store.dispatch(app.setSelectedAsset(ETH));
+  sandbox.chains.fund('ETH', app.store.getState().assetControl.currentAddress as string, 10n ** 18n);
   sandbox.steer('/node/eth', new Reply(503), 2);
-  const swapping = createSwapEntry();
+  const swapping = app.createSwapEntry();
   await withFastTimers(swapping.appear);
   expect(Number(swapping.get().available)).toBeGreaterThan(0);
   swapping.disappear();
 });
 
 test.each([
-  ['selects the two assets that it names', { baseToken: BTC, quoteToken: ETH }, [BTC, ETH]],
-  ["with an asset that can't be swapped changes nothing", { baseToken: BTC, quoteToken: 'none' }, [TRX, BTC]],
+  ['selects the two assets that it names', { baseToken: BTC, quoteToken: ETH }, { base: BTC, quote: ETH }],
+  [
+    "with an asset that can't be swapped changes nothing",
+    { baseToken: BTC, quoteToken: 'none' },
+    { base: TRX, quote: BTC },
+  ],
 ])('a swap link %s', async (_, link, expected) => {
-  await store.dispatch(setSelectedAsset(TRX));
-  const swapping = createSwapEntry();
+  await app.store.dispatch(app.setSelectedAsset(TRX));
+  const swapping = app.createSwapEntry();
   await swapping.appear();
-  await vi.waitUntil(() => store.getState().swap.swapTokens.length > 0);
+  await vi.waitFor(() => expect(app.store.getState().swap.swapTokens).not.toEqual([]));
   await swapping.chooseQuote({ ...swapping.get().quote, assetId: BTC });
-  store.dispatch(setSwapLink(link));
+  app.store.dispatch(app.setSwapLink(link));
   await swapping.followLink(link);
   const { base, quote } = swapping.get();
-  expect([[base.assetId, quote.assetId], store.getState().swap.link]).toEqual([expected, null]);
+  expect({ base: base.assetId, quote: quote.assetId }).toEqual(expected);
+  expect(app.store.getState().swap.link).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { Offer } from './swapRun';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -9,8 +9,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSwap } = await import('./swapFlow');
 const { answerDialog, currentDialog } = await import('@/platform/dialogs');
-const { getSecretsController } = await import('@/wallet/secretsController');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { createNewWallet } = await import('@/wallet/testing');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { fetchSwapPrices } = await import('@/store/slices/swap');
 const { store } = await import('@/store/store');
@@ -20,10 +19,9 @@ const EXCHANGE = 'POST /graphql/swap';
 const { chains } = sandbox;
 let sender: string;
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  await statusStore.setSwapDepositAddress();
-  sender = openAccountsStore().mainAddress() as string;
+beforeAll(() => statusStore.setSwapDepositAddress());
+beforeEach(async () => {
+  sender = (await createNewWallet(PIN, 'TRX')).TRX;
   chains.fund('TRX', sender, 5_000_000_000n);
 });
 typePins(PIN);
@@ -35,14 +33,6 @@ const side = (family: CoinId, abbr: string, amount: string) => ({
 });
 const orders = () => sandbox.requests(EXCHANGE).filter(({ body }) => JSON.stringify(body).includes('runSwap')).length;
 
-/** Continues if the wallet warns that the same swap is still running. Returns whether it does. */
-function goOnDespiteWarning() {
-  const question = currentDialog();
-  if (question?.kind !== 'alert') return false;
-  answerDialog(question, question.buttons.length - 1);
-  return true;
-}
-
 /** Swaps TRX for BTC and confirms the swap twice, like an accidental double tap. */
 async function swapTwice(onTaken = vi.fn()) {
   const youPay = side(COIN.TRX, 'TRX', '700');
@@ -53,51 +43,53 @@ async function swapTwice(onTaken = vi.fn()) {
   const told = orders();
   const before = chains.balance('TRX', exchange);
   const swap = createSwap({ youPay, youGet, base: 'TRX', quote: 'BTC', sender, askForPayer: vi.fn(), onTaken });
-  const close = swap.open();
-  for (let taps = 0; taps < 2; taps++) {
-    swap.confirm(offer);
-    // A test that ran before this one may have left its swap running.
-    goOnDespiteWarning();
-  }
+  onTestFinished(swap.open());
+  swap.confirm(offer);
+  swap.confirm(offer);
   const stage = () => swap.get().stage;
   const paid = () => (chains.balance('TRX', exchange) - before) / 1_000_000n;
-  return { swap, offer, stage, close, onTaken, paid, told: () => orders() - told };
+  return { swap, offer, stage, onTaken, paid, told: () => orders() - told };
 }
 
 test('a refused swap pays nothing, and can be confirmed again after balances and prices were refreshed', async () => {
   sandbox.steer(EXCHANGE, new Reply(400));
-  const { swap, stage, close, onTaken, paid } = await swapTwice();
-  await vi.waitUntil(() => swap.get().failure !== '' && stage() === 'ready');
-  expect(swap.get().failure).toMatch(/^Error while submitting/);
-  expect([paid(), onTaken.mock.calls]).toEqual([0n, []]);
-  close();
+  const { swap, stage, onTaken, paid } = await swapTwice();
+  await vi.waitFor(() => expect(swap.get().failure).toMatch(/^Error while submitting/));
+  await vi.waitFor(() => expect(stage()).toBe('ready'));
+  expect(paid()).toBe(0n);
+  expect(onTaken).not.toHaveBeenCalled();
 });
 
 test('after a swap without an answer, only the same signed transfers can be sent again, and they are paid once', async () => {
   sandbox.steer(EXCHANGE, 'cut');
-  const { swap, offer, stage, close, onTaken, paid, told } = await swapTwice();
-  await vi.waitUntil(() => stage() === 'unanswered');
+  const { swap, offer, stage, onTaken, paid, told } = await swapTwice();
+  await vi.waitFor(() => expect(stage()).toBe('unanswered'));
   swap.confirm(offer);
-  expect(goOnDespiteWarning(), 'the wallet asks whether to swap once more').toBe(true);
+  const question = currentDialog();
+  if (question?.kind !== 'alert') throw new Error("The wallet doesn't ask whether to swap once more");
+  answerDialog(question, question.buttons.length - 1);
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect([stage(), told()]).toEqual(['unanswered', 1]);
+  expect(stage()).toBe('unanswered');
+  expect(told()).toBe(1);
 
   sandbox.release();
   await Promise.all([swap.retry(), swap.retry()]);
-  expect([stage(), told(), paid()]).toEqual(['running', 2, 700n]);
+  expect(stage()).toBe('running');
+  expect(told()).toBe(2);
+  expect(paid()).toBe(700n);
   expect(onTaken).toHaveBeenCalledExactlyOnceWith({ success: true, broadcastId: expect.stringContaining('swap-') });
-  close();
 });
 
 test('an accepted swap can only be paid once, even if its result cannot be shown', async () => {
   const onTaken = vi.fn(() => {
     throw new Error('The screen is closed');
   });
-  const { swap, stage, close, paid } = await swapTwice(onTaken);
+  const { swap, stage, paid } = await swapTwice(onTaken);
   await vi.waitFor(() => expect(onTaken).toHaveBeenCalled());
   await new Promise((resolve) => setTimeout(resolve, 500));
-  expect([stage(), swap.get().failure, paid()]).toEqual(['running', '', 700n]);
-  close();
+  expect(stage()).toBe('running');
+  expect(swap.get().failure).toBe('');
+  expect(paid()).toBe(700n);
 });
 
 test("the exchange's fee is paid in ZEL from a TRON account, which the user chooses if the swap is paid on another chain", async () => {
@@ -108,8 +100,8 @@ test("the exchange's fee is paid in ZEL from a TRON account, which the user choo
   const askForPayer = vi.fn<(onAnswer: (address: string) => void) => void>();
   const options = { base: 'BTC', quote: 'TRX', sender: 'bc1q', onTaken: vi.fn() };
   const { fees, open } = createSwap({ youPay, youGet, ...options, askForPayer });
-  const close = open();
-  await vi.waitUntil(() => fees.get().rates);
+  onTestFinished(open());
+  await vi.waitFor(() => expect(fees.get().rates).toBeDefined());
   expect(fees.get()).toMatchObject({ feeAmount: '0.0055', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
 
   fees.toggleZel();
@@ -117,18 +109,17 @@ test("the exchange's fee is paid in ZEL from a TRON account, which the user choo
   const answer = askForPayer.mock.lastCall?.[0];
   answer?.(sender);
   expect(fees.get().isReadingPayer).toBe(true);
-  await vi.waitUntil(() => fees.get().zelFee);
+  await vi.waitFor(() => expect(fees.get().zelFee).not.toBeNull());
   expect(fees.get()).toMatchObject({ zelFee: { from: sender }, shown: { abbr: 'ZEL' } });
   answer?.('');
   expect(fees.get().rates, 'the rates of another payer are dropped').toBeUndefined();
-  await vi.waitUntil(() => fees.get().rates);
+  await vi.waitFor(() => expect(fees.get().rates).toBeDefined());
   const inBitcoin = { payWithZel: false, payer: '', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } };
   expect(fees.get()).toMatchObject(inBitcoin);
 
   answer?.(sender);
   answer?.('');
   await vi.waitFor(() => expect(store.getState().accounts.loadingBalance).toBe(false));
-  await vi.waitUntil(() => fees.get().rates);
+  await vi.waitFor(() => expect(fees.get().rates).toBeDefined());
   expect(fees.get(), 'an account that was chosen before the last choice').toMatchObject(inBitcoin);
-  close();
 });

@@ -3,7 +3,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import type { KeyPair, KeyPairPrice } from '@/services/api/ApiClient';
 import { withFastTimers } from '@/services/testing';
@@ -16,6 +16,7 @@ const { warnIfAlreadyRunning } = await import('./runningSwap');
 const { currentDialog } = await import('@/platform/dialogs');
 const { transactionStore } = await import('@/store/transactionStore');
 const { statusStore } = await import('@/wallet/status/statusStore');
+const { getSecretsController } = await import('@/wallet/secretsController');
 const { walletSdk } = await import('@/wallet/sdk');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { store } = await import('@/store/store');
@@ -81,16 +82,16 @@ const EXCHANGE = 'POST /graphql/swap';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const { chains } = sandbox;
 type Coin = 'TRX' | 'BTC' | 'ETH' | 'BSC';
-const AMOUNTS: Record<Coin, [paid: string, precision: number]> = {
-  TRX: ['700', 6],
-  BTC: ['0.01', 8],
-  ETH: ['0.5', 18],
-  BSC: ['2', 18],
+const AMOUNTS: Record<Coin, { amount: string; precision: number }> = {
+  TRX: { amount: '700', precision: 6 },
+  BTC: { amount: '0.01', precision: 8 },
+  ETH: { amount: '0.5', precision: 18 },
+  BSC: { amount: '2', precision: 18 },
 };
 
-beforeAll(async () => {
-  await walletSdk.generateKeyStore(PIN, `${'abandon '.repeat(11)}about`);
-  await statusStore.setSwapDepositAddress();
+beforeAll(() => statusStore.setSwapDepositAddress());
+beforeEach(async () => {
+  await (await getSecretsController()).generate(PIN);
 });
 
 /** Creates an account with coins and an offer to swap them: BTC for TRX, all others for BTC. */
@@ -98,17 +99,16 @@ async function openOffer(coin: Coin) {
   const family = COIN[coin];
   const vaultNumber = (await walletSdk.listAccounts(PIN, family)).length;
   const { address: sender } = await walletSdk.addAccount(PIN, family, 0, { vaultNumber });
-  const [amount, precision] = AMOUNTS[coin];
+  const { amount, precision } = AMOUNTS[coin];
   chains.fund(coin, sender, 10n ** BigInt(precision + 4));
   chains.mine();
   const selectedAsset = { ...asset(family, coin === 'BSC' ? 'BNB' : coin), precision };
-  const [to, receiver] =
-    coin === 'BTC' ? [asset(COIN.TRX, 'TRX'), 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE'] : [asset(COIN.BTC, 'BTC'), BITCOIN];
+  const to = coin === 'BTC' ? asset(COIN.TRX, 'TRX') : asset(COIN.BTC, 'BTC');
   const offer: Offer = {
     youPay: { available: '10000', amount, selectedAsset },
     youGet: { available: '0', amount: '0', selectedAsset: to },
     sender,
-    receiver,
+    receiver: coin === 'BTC' ? 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE' : BITCOIN,
     memo: '',
     priority: 3,
     networkFee: '0.00021',
@@ -145,7 +145,10 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
     sandbox.steer(EXCHANGE, 'hang');
     const told = orders();
     const first = await withFastTimers(() => runSwap(PIN, offer));
-    expect([first.outcome, orders() - told, paid(), records()]).toEqual(['unknown', 1, '0', ['']]);
+    expect(first.outcome).toBe('unknown');
+    expect(orders() - told).toBe(1);
+    expect(paid()).toBe('0');
+    expect(records()).toEqual(['']);
     // The deposit may still be broadcast, so the wallet refuses another transfer: it could use the same nonce or UTXOs
     // as the deposit.
     expect(await sendMore()).toMatchObject({ success: false, code: 2 });
@@ -154,11 +157,15 @@ test.each(Object.keys(AMOUNTS) as Coin[])(
     const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
     sandbox.steer(EXCHANGE, new Reply(400));
     const third = second?.outcome === 'unknown' ? await second.retry?.() : undefined;
-    expect([second?.outcome, third?.outcome, records()]).toEqual(['unknown', 'unknown', ['']]);
+    expect(second?.outcome).toBe('unknown');
+    expect(third?.outcome).toBe('unknown');
+    expect(records()).toEqual(['']);
 
     sandbox.release();
     const last = third?.outcome === 'unknown' ? await third.retry?.() : undefined;
-    expect([last?.outcome, paid(), records()]).toEqual(['taken', AMOUNTS[coin][0], [expect.stringContaining('swap-')]]);
+    expect(last?.outcome).toBe('taken');
+    expect(paid()).toBe(AMOUNTS[coin].amount);
+    expect(records()).toEqual([expect.stringContaining('swap-')]);
     expect(await sendMore()).toMatchObject({ success: true });
   },
 );
@@ -177,7 +184,8 @@ test.each<[string, Fault, outcome: string, paid: string]>([
     const { offer, paid, records } = await openOffer('TRX');
     sandbox.steer(EXCHANGE, fault);
     expect((await runSwap(PIN, offer)).outcome).toBe(outcome);
-    expect([paid(), records()]).toEqual([amount, outcome === 'refused' ? [] : ['']]);
+    expect(paid()).toBe(amount);
+    expect(records()).toEqual(outcome === 'refused' ? [] : ['']);
   },
 );
 
@@ -187,19 +195,20 @@ test('if the exchange broadcast its fee but not the deposit, both can be sent ag
   chains.fund('TRX', from, 5_000_000n, ZEL_ADDRESS);
   const { offer, paid } = await openOffer('BTC');
   const { submit } = chains;
-  vi.spyOn(chains, 'submit').mockImplementation((coin, ...transfer) => {
+  const refuse = vi.spyOn(chains, 'submit').mockImplementation((coin, ...transfer) => {
     if (coin === 'BTC') throw new Error('Not now');
     return submit(coin, ...transfer);
   });
+  onTestFinished(() => refuse.mockRestore());
   const first = await runSwap(PIN, { ...offer, zelFee: { amount: '2', from } });
-  vi.restoreAllMocks();
-  expect([first.outcome, paid(), chains.balance('TRX', from, ZEL_ADDRESS)]).toEqual(['unknown', '0', 3_000_000n]);
+  refuse.mockRestore();
+  expect(first.outcome).toBe('unknown');
+  expect(paid()).toBe('0');
+  expect(chains.balance('TRX', from, ZEL_ADDRESS)).toBe(3_000_000n);
   const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
-  expect([second?.outcome, paid(), chains.balance('TRX', from, ZEL_ADDRESS)]).toEqual([
-    'taken',
-    AMOUNTS.BTC[0],
-    3_000_000n,
-  ]);
+  expect(second?.outcome).toBe('taken');
+  expect(paid()).toBe(AMOUNTS.BTC.amount);
+  expect(chains.balance('TRX', from, ZEL_ADDRESS)).toBe(3_000_000n);
 });
 
 const USDT = 'TR7NHqjeKQxGTCi8q8ZY4pL8otSzgjLj6t';
@@ -208,14 +217,17 @@ test.each([
   ['USDT', USDT, '100', '13.6'],
   ['TRX', '1', '700', '700.5'],
 ])('on TRON, %s and the fee in ZEL are either both paid or both not', async (abbr, assetId, amount, held) => {
-  const vaultNumber = (await walletSdk.listAccounts(PIN, COIN.TRX)).length;
-  const { address: sender } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber });
+  const { address: sender } = await walletSdk.addAccount(PIN, COIN.TRX, 0, { vaultNumber: 0 });
   const { address: exchange = '' } = statusStore.getSwapDepositAddressByNetwork(COIN.TRX);
   chains.fund('TRX', exchange, 1n);
   chains.fund('TRX', sender, BigInt(Number(held) * 1e6));
   chains.fund('TRX', sender, 100_000_000n, USDT);
   chains.fund('TRX', sender, 50_000_000n, ZEL_ADDRESS);
-  const all = () => ['', USDT, ZEL_ADDRESS].map((id) => chains.balance('TRX', sender, id || undefined));
+  const all = () => ({
+    trx: chains.balance('TRX', sender),
+    usdt: chains.balance('TRX', sender, USDT),
+    zel: chains.balance('TRX', sender, ZEL_ADDRESS),
+  });
   const before = all();
 
   openAccountsStore().currentAddress = sender;
@@ -244,22 +256,25 @@ test.each([
   chains.fund('TRX', sender, BigInt(Math.round(Number(missing) * 1e6)));
   expect(await estimate()).toBe(false);
   expect((await runSwap(PIN, offer)).outcome).toBe('taken');
-  const [, usdt, zel] = all();
-  expect([usdt, zel]).toEqual([abbr === 'USDT' ? 0n : 100_000_000n, 15_000_000n]);
+  expect(all()).toMatchObject({ usdt: abbr === 'USDT' ? 0n : 100_000_000n, zel: 15_000_000n });
 });
 
 test('a refusal counts only after the network has confirmed that it does not have the deposit', async () => {
   const { offer, paid, records } = await openOffer('BTC');
   sandbox.steer(EXCHANGE, { after: new Reply(400) }, 1);
   sandbox.steer('GET /node/btc/api/v2/tx/', 'cut');
-  expect([(await runSwap(PIN, offer)).outcome, paid()]).toEqual(['unknown', AMOUNTS.BTC[0]]);
+  expect((await runSwap(PIN, offer)).outcome).toBe('unknown');
+  expect(paid()).toBe(AMOUNTS.BTC.amount);
 
   const other = await openOffer('BTC');
   sandbox.steer(EXCHANGE, new Reply(400));
   const first = await runSwap(PIN, other.offer);
   sandbox.release('GET /node/btc/api/v2/tx/');
   const second = first.outcome === 'unknown' ? await first.retry?.() : undefined;
-  expect([first.outcome, second?.outcome, other.paid(), other.records()]).toEqual(['unknown', 'refused', '0', []]);
+  expect(first.outcome).toBe('unknown');
+  expect(second?.outcome).toBe('refused');
+  expect(other.paid()).toBe('0');
+  expect(other.records()).toEqual([]);
   expect(records()).toEqual(['']);
 });
 
@@ -267,12 +282,14 @@ test('the wallet asks before the same swap is started again while the first may 
   const { offer } = await openOffer('TRX');
   const goOn = vi.fn();
   warnIfAlreadyRunning(offer, goOn);
-  expect([goOn.mock.calls.length, currentDialog()]).toEqual([1, null]);
+  expect(goOn).toHaveBeenCalledTimes(1);
+  expect(currentDialog()).toBeNull();
 
   sandbox.steer(EXCHANGE, 'cut');
   await runSwap(PIN, offer);
   warnIfAlreadyRunning({ ...offer, youGet: { ...offer.youGet, selectedAsset: asset(COIN.ETH, 'ETH') } }, goOn);
-  expect([goOn.mock.calls.length, currentDialog()]).toEqual([2, null]);
+  expect(goOn).toHaveBeenCalledTimes(2);
+  expect(currentDialog()).toBeNull();
   warnIfAlreadyRunning(offer, goOn);
   expect(currentDialog()).toMatchObject({
     message: expect.stringContaining('A swap of 700 TRX to BTC may still go through'),
