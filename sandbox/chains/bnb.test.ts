@@ -27,7 +27,7 @@ test('signed transfers are accepted in the order of their sequence numbers, and 
   const bytes = Buffer.from(COINS, 'hex');
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);
-    changed[place] = (changed[place] as number) ^ 1;
+    changed.writeUInt8(bytes.readUInt8(place) ^ 1, place);
     expect((await submit(changed.toString('hex'))).status, `byte ${place}`).toBe(400);
   }
   expect((await submit(TOKENS)).status).toBe(400);

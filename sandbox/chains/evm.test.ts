@@ -66,7 +66,7 @@ test('a transaction with any byte changed is refused', async () => {
   const bytes = Buffer.from((await sender.signTransaction(transfer)).slice(2), 'hex');
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);
-    changed[place] = (changed[place] as number) ^ 1;
+    changed.writeUInt8(bytes.readUInt8(place) ^ 1, place);
     expect((await submit(`0x${changed.toString('hex')}`)).status, `byte ${place}`).toBe(400);
   }
 });

@@ -40,7 +40,7 @@ test('a signed transfer is accepted, and refused if any byte was changed', async
   };
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);
-    changed[place] = (changed[place] as number) ^ 1;
+    changed.writeUInt8(bytes.readUInt8(place) ^ 1, place);
     expect(await submit(changed), `byte ${place}`).not.toMatchObject({ result: true });
   }
   expect(await submit(bytes)).toMatchObject({ result: true, txid: signed.txID });

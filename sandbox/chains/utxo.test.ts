@@ -82,7 +82,7 @@ test.each(Object.keys(UTXO_COINS) as UtxoTicker[])(
     const bytes = Buffer.from(signed, 'hex');
     for (let place = 0; place < bytes.length; place++) {
       const changed = Buffer.from(bytes);
-      changed[place] = (changed[place] as number) ^ 1;
+      changed.writeUInt8(bytes.readUInt8(place) ^ 1, place);
       expect((await submit(changed.toString('hex'))).status, `byte ${place}`).toBe(400);
     }
 

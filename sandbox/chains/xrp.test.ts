@@ -46,7 +46,7 @@ test("a signed payment is accepted and creates the receiver's account, and is re
   const bytes = Buffer.from(await signPayment({ DestinationTag: 7 }), 'hex');
   for (let place = 0; place < bytes.length; place++) {
     const changed = Buffer.from(bytes);
-    changed[place] = (changed[place] as number) ^ 1;
+    changed.writeUInt8(bytes.readUInt8(place) ^ 1, place);
     expect(await submit(changed.toString('hex')), `byte ${place}`).toMatchObject({ error: 'invalidTransaction' });
   }
   expect(await ask('account_info', { account: receiver })).toMatchObject({ error: 'actNotFound' });

@@ -109,7 +109,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   /** Removes the page, as phones do when the app takes the URL away. */
   function clear() {
     address = 'about:blank';
-    window?.happyDOM.close();
+    void window?.happyDOM.close();
     window = undefined;
     tell('topLoadingStart', place());
     tell('topLoadingFinish', place());
