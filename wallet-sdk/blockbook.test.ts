@@ -126,7 +126,7 @@ test.each(['BTC', 'DOGE', 'ETH'] as const)(
         const planned = await chain.build({ from, to: from, amount: 2_000_000n, options });
         if (planned.success) chain.sign(planned.rawTX, key);
       } catch (error) {
-        expect(error).toBeInstanceOf(Error);
+        expect(error, `round ${round}`).toBeInstanceOf(Error);
         expect(error, String((error as Error).stack)).not.toBeInstanceOf(TypeError);
       }
     }

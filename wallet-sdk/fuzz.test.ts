@@ -113,9 +113,11 @@ test.each(Object.keys(OPERATIONS))('%s answers random input with a result or a c
       () => undefined,
       (reason) => reason,
     );
-    expect(performance.now() - started).toBeLessThan(5_000);
+    expect(performance.now() - started, `round ${round}`).toBeLessThan(5_000);
     // JavaScript's own errors, such as a TypeError, mean that the wallet didn't check its input.
-    expect(String(error ?? '')).not.toMatch(/undefined|not a function|not iterable|Cannot|RangeError|SyntaxError/);
+    expect(String(error ?? ''), `round ${round}`).not.toMatch(
+      /undefined|not a function|not iterable|Cannot|RangeError|SyntaxError/,
+    );
   }
   expect(await wallet.getKeyStore(PIN)).toEqual({ mnemonic: WORDS });
 });

@@ -17,7 +17,8 @@ test.for(SYSTEMS)(
     await phone.see('privacy-policy-switch');
     await phone.goAway(60);
     await phone.rest();
-    expect([device.asked, device.pushId], 'there is no wallet yet').toEqual([[], '']);
+    expect(device.asked, 'there is no wallet yet').toEqual([]);
+    expect(device.pushId).toBe('');
 
     sandbox.steer(REGISTRATION, (request) => (isWithId(request) ? 'cut' : undefined));
     await restoreWallet(phone);

@@ -26,7 +26,7 @@ test('the key store opens only with the right PIN, and only on its device', asyn
   expect(await openWallet({ storage, device: 'other' }).validatePIN(PIN)).toBe(false);
 
   const stored = [...values.values()].join();
-  for (const secret of [mnemonic, KEY, PIN]) expect(stored).not.toContain(secret);
+  for (const [name, secret] of Object.entries({ mnemonic, KEY, PIN })) expect(stored, name).not.toContain(secret);
 });
 
 /** A key store that stretches the PIN with only 2,000 iterations. Phones without a native PBKDF2 wrote such files. */

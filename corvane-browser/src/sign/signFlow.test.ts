@@ -609,10 +609,10 @@ test("automatic signatures don't let a page ask for payments more often than its
     await vi.waitFor(() => expect(heard).toHaveProperty([login]));
     const pay = `payment ${second}`;
     request(pay, payment);
-    await vi.waitFor(() => expect(flow.get().signer !== null || pay in heard).toBe(true));
+    await vi.waitFor(() => expect(flow.get().signer !== null || pay in heard, pay).toBe(true));
     if (flow.get().signer) cards.push(second);
     flow.reject();
-    await vi.waitFor(() => expect(heard[pay]).toEqual(CANCELLED));
+    await vi.waitFor(() => expect(heard[pay], pay).toEqual(CANCELLED));
     vi.advanceTimersByTime(2000);
   }
   expect(cards).toEqual([0, 2, 4, 6, 16, 18, 20, 22]);
