@@ -145,12 +145,12 @@ export default function BalanceSceneWrapper({ componentId, goBack, forceUpdateBa
   const refresh = (isStale: boolean) => {
     dispatch(fetchMissingOffers());
     const options = { forcePrice: isStale && !hasPending, forceBalance: isStale || forceUpdateBalance };
-    dispatch(refreshPriceAndBalance(options));
+    void dispatch(refreshPriceAndBalance(options));
     // The tabs of this screen load the history and the tokens when they appear. So both are only loaded here once they
     // are stale.
     if (!isStale) return;
-    readHistory();
-    dispatch(loadTokens({ isQuiet: true }));
+    void readHistory();
+    void dispatch(loadTokens({ isQuiet: true }));
   };
   useRefreshWhileVisible(isSeen, refresh, hasPending ? PENDING_INTERVAL : REFRESH_INTERVAL);
 

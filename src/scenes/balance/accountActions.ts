@@ -65,7 +65,7 @@ export const refreshPriceAndBalance =
     const onPrice: Parameters<typeof fetchAssetPrice>[2] = (quote) => {
       const { currentAddress } = getState().assetControl;
       isRead = currentAddress ? dispatch(refreshAccount(currentAddress, forceBalance)) : true;
-      if (quote) void dispatch(updateStoreSelectedAssetPrice(quote));
+      if (quote) dispatch(updateStoreSelectedAssetPrice(quote));
     };
     await dispatch(fetchAssetPrice(id, abbr, onPrice, { forceUpdate: forcePrice }));
     return isRead;
