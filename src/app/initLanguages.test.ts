@@ -16,8 +16,14 @@ const start = (device?: string) => new Promise<void>((resolve) => initLanguages(
 const page = { documentElement: { lang: 'en' } };
 vi.stubGlobal('document', page);
 
+/** Returns the language in each place that stores it. */
+const languages = () => ({
+  texts: Translator.locale,
+  settings: statusStore.language,
+  page: page.documentElement.lang,
+});
+
 beforeEach(async () => {
-  sandbox.release();
   statusStore.language = '';
   Object.assign(Translator, { locale: 'en-us', translations: { 'en-us': EnglishTranslations } });
   await keyValueStorage.clean(TRANSLATIONS_STORAGE);
@@ -25,7 +31,7 @@ beforeEach(async () => {
 
 test('a Brazilian phone shows Portuguese texts, and English ones where the CMS has no translation', async () => {
   await start('pt-BR');
-  expect([Translator.locale, statusStore.language, page.documentElement.lang]).toEqual(Array(3).fill('pt-br'));
+  expect(languages()).toEqual({ texts: 'pt-br', settings: 'pt-br', page: 'pt-br' });
   expect(t('send.title')).toBe('Enviar');
   Object.assign(Translator.translations['pt-br'] as object, { send: { title: null } });
   expect(t('send.title')).toBe(EnglishTranslations.send.title);
@@ -46,7 +52,7 @@ test("values that aren't texts are ignored in the CMS's response and in stored t
   sandbox.steer(CMS, new Reply(503));
   await start('pt-BR');
   for (const key of ['send.title', 'send.amount', 'send.available', 'send.step2.memoError.XRP'] as const) {
-    expect(t(key)).toBeTypeOf('string');
+    expect(t(key), key).toBeTypeOf('string');
   }
   expect(Translator.translations['pt-br']).toEqual({
     send: { step2: {}, receiver: 'Destino' },
@@ -68,10 +74,6 @@ test.each([
   const before = Date.now();
   await start('pt-BR');
   expect(Date.now() - before).toBeLessThan(5_500);
-  expect([Translator.locale, statusStore.language, page.documentElement.lang, t('send.title')]).toEqual([
-    'en-us',
-    'en-us',
-    'en-us',
-    EnglishTranslations.send.title,
-  ]);
+  expect(languages()).toEqual({ texts: 'en-us', settings: 'en-us', page: 'en-us' });
+  expect(t('send.title')).toBe(EnglishTranslations.send.title);
 });

@@ -76,7 +76,8 @@ test('only one operation can ask for the PIN at a time, and the next one can do 
   await Promise.all([pinModal({ onSuccess }), pinModal()]);
   expect(overlays()).toEqual([OPERATION]);
   await typePin(OPERATION);
-  expect([overlays(), onSuccess.mock.calls]).toEqual([[], [['482913']]]);
+  expect(overlays()).toEqual([]);
+  expect(onSuccess).toHaveBeenCalledExactlyOnceWith('482913');
   await pinModal();
   expect(overlays()).toEqual([OPERATION]);
 });
@@ -86,5 +87,6 @@ test('only the right PIN closes the lock', async () => {
   await lockPinModal({ onSuccess });
   expect(currentLayout().overlays[0]?.leave).toBeUndefined();
   await typePin(LOCK);
-  expect([overlays(), onSuccess.mock.calls]).toEqual([[], [['482913']]]);
+  expect(overlays()).toEqual([]);
+  expect(onSuccess).toHaveBeenCalledExactlyOnceWith('482913');
 });

@@ -27,7 +27,8 @@ test('quick taps open only one screen: each tap restarts the time in which other
 
 test('going back closes a screen only if it is the topmost one, and never the root', async () => {
   open('StakingHome');
-  const [home, account] = ['Component-Pelora.StakingHome', 'Component-Pelora.StakingWithdraw'];
+  const home = 'Component-Pelora.StakingHome';
+  const account = 'Component-Pelora.StakingWithdraw';
   await push(home, 'StakingWithdraw');
   await push(home, 'StakingWithdraw');
   expect(modals(), 'a screen that is pushed twice is on the stack once').toEqual([[home, account]]);
@@ -40,5 +41,7 @@ test('going back closes a screen only if it is the topmost one, and never the ro
   expect(modals()).toEqual([['over']]);
   await leave('home');
   expect(currentLayout().root).toHaveLength(1);
-  expect([canLeave('over'), canLeave('home'), canLeave('gone')]).toEqual([true, false, false]);
+  expect(canLeave('over')).toBe(true);
+  expect(canLeave('home')).toBe(false);
+  expect(canLeave('gone')).toBe(false);
 });

@@ -1,13 +1,14 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { currentLayout, setRoot } from '@/platform/navigation/navigation';
 import { TapGuard } from '@/platform/navigation/TapGuard';
 import { open } from './open';
 
 test('a tap on a new screen opens the next one as soon as the new screen accepts taps', async () => {
   vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const { render } = renderer();
   await setRoot([{ id: 'home', name: 'home', props: {} }]);
   const modals = () => currentLayout().modals.length;

@@ -38,9 +38,9 @@ test("a lost key is reported, and the secrets that it encrypts aren't overwritte
   await browserData((db) => db.clear('keys'));
   const { deviceSecret, readSecret, writeSecret, eraseSecrets } = await restarted();
   const { SecretsLost } = await import('./secretsLost');
-  for (const call of [deviceSecret.derive(input), readSecret('words'), writeSecret('words', 'new')]) {
-    await expect(call).rejects.toThrow(SecretsLost);
-  }
+  await expect(deviceSecret.derive(input)).rejects.toThrow(SecretsLost);
+  await expect(readSecret('words')).rejects.toThrow(SecretsLost);
+  await expect(writeSecret('words', 'new')).rejects.toThrow(SecretsLost);
   expect(await read()).toEqual(before);
   expect(await browserData((db) => db.count('keys'))).toBe(0);
 

@@ -47,13 +47,11 @@ test("a name or address can't be used twice in accounts and contacts, and an add
   contacts.save(new Contact('Ana Lima', EVM, '@ana_lima', 26));
 
   const { isContactUnique, isAliasUniqueByFamily, getAliasByAddress } = AccountHelpers;
-  expect([COIN.ETH, COIN.BSC, COIN.TRX].map((family) => isContactUnique('address', EVM, family))).toEqual([
-    false,
-    false,
-    true,
+  expect([COIN.ETH, COIN.BSC, COIN.TRX].filter((family) => isContactUnique('address', EVM, family))).toEqual([
+    COIN.TRX,
   ]);
-  expect(['SAVINGS', 'ana lima', 'Bea'].map((name) => isContactUnique('alias', name, 1))).toEqual([false, false, true]);
-  expect([COIN.ETH, COIN.BSC].map((family) => isAliasUniqueByFamily('savings', family))).toEqual([false, true]);
+  expect(['SAVINGS', 'ana lima', 'Bea'].filter((name) => isContactUnique('alias', name, 1))).toEqual(['Bea']);
+  expect([COIN.ETH, COIN.BSC].filter((family) => isAliasUniqueByFamily('savings', family))).toEqual([COIN.BSC]);
   expect(getAliasByAddress([EVM, '', '0x01'], 3)).toEqual(['@savings', '', '0x01']);
   expect(getAliasByAddress(EVM, 26)).toEqual(['@ana_lima']);
 });

@@ -17,14 +17,10 @@ test('a name is unique regardless of upper and lower case, an address only on it
   expect(store.isAliasUnique('a'.repeat(40))).toBe(true);
   store.initContacts([{ name: 'Ana Lima', address: '0x01', family: 3 }]);
   expect(store.contacts.records).toMatchObject([{ id: '3-0x01', alias: '@ana_lima' }]);
-  expect(['@ana_lima', 'ANA LIMA', '', 'a'.repeat(40), 'Bea'].map((name) => store.isAliasUnique(name))).toEqual([
-    false,
-    false,
-    false,
-    false,
-    true,
-  ]);
-  expect([COIN.ETH, COIN.BSC].map((family) => store.isAddressUnique('0x01', family))).toEqual([false, true]);
+  const names = ['@ana_lima', 'ANA LIMA', '', 'a'.repeat(40), 'Bea'];
+  expect(names.filter((name) => store.isAliasUnique(name))).toEqual(['Bea']);
+  expect(store.isAddressUnique('0x01', COIN.ETH)).toBe(false);
+  expect(store.isAddressUnique('0x01', COIN.BSC)).toBe(true);
   await expect(store.updateAlias('0x01', 26, 'Bea', '@bea')).rejects.toThrow('no contact');
 });
 

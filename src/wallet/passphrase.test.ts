@@ -10,7 +10,8 @@ test('the same PIN is encrypted differently each time, and only the right passph
   const one = encrypt('482913', 'signature');
   const other = encrypt('482913', 'signature');
   expect(one).not.toBe(other);
-  expect([one, other].map((text) => decrypt(text, 'signature'))).toEqual(['482913', '482913']);
+  expect(decrypt(one, 'signature')).toBe('482913');
+  expect(decrypt(other, 'signature')).toBe('482913');
   expect(decrypt(one, 'signatur')).toBe('');
   expect(decrypt('not Base64!', 'signature')).toBe('');
 });

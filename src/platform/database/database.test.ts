@@ -58,12 +58,16 @@ beforeEach(async () => {
   });
 });
 
+/** Returns the database, and the same one after its file was opened again, for `for` loops with a label for each. */
+const nowAndReopened = async () => Object.entries({ 'the open database': db, 'after a restart': await reopen() });
+
 test('a record has its links, lists, backlinks, getters and default values, also after the database was opened again', async () => {
-  for (const database of [db, await reopen()]) {
+  for (const [label, database] of await nowAndReopened()) {
     const balance = database.objectForKey('Balance', 'T-1');
-    expect(balance).toMatchObject({ value: '0', note: null, labels: ['new'], parts: [{ amount: 1 }, { amount: 2 }] });
-    expect(balance?.asset).toMatchObject({ name: 'Tron', isKnown: true });
-    expect(balance?.asset?.balances).toEqual([balance]);
+    const parts = [{ amount: 1 }, { amount: 2 }];
+    expect(balance, label).toMatchObject({ value: '0', note: null, labels: ['new'], parts });
+    expect(balance?.asset, label).toMatchObject({ name: 'Tron', isKnown: true });
+    expect(balance?.asset?.balances, label).toEqual([balance]);
   }
 });
 
@@ -74,7 +78,8 @@ test("saving an existing record keeps the fields that aren't given, and links sh
     db.save('Asset', { id: '2', name: 'Bitcoin' });
   });
   expect(db.objectForKey('Balance', 'T-2')).toMatchObject({ value: '7', note: 'new' });
-  expect([before?.note, before?.asset?.name]).toEqual([null, 'Bitcoin']);
+  expect(before?.note).toBeNull();
+  expect(before?.asset?.name).toBe('Bitcoin');
 });
 
 test("the compiler refuses names and values that the schema doesn't allow, and each of them would fail or find nothing", () => {
@@ -127,9 +132,9 @@ test.each([
       db.save('Asset', data as { id: string });
     });
   expect(change).toThrow(message);
-  for (const database of [db, await reopen()]) {
-    expect(database.objects('Balance').records.map(({ id }) => id)).toEqual(['T-1', 'T-2']);
-    expect(database.objectForKey('Asset', '1')?.name).toBe('Tron');
+  for (const [label, database] of await nowAndReopened()) {
+    expect(database.objects('Balance').records, label).toMatchObject([{ id: 'T-1' }, { id: 'T-2' }]);
+    expect(database.objectForKey('Asset', '1')?.name, label).toBe('Tron');
   }
 });
 
@@ -159,14 +164,18 @@ test('collections are live, and listeners receive the positions of changes', asy
 test("looking up records by a field's value works after changes, deletions and failed write blocks, in the records' order", () => {
   const held = (value: string) => db.objectsWith('Balance', 'value', value).records.map(({ id }) => id);
   const noted = () => db.objectsWithAny('Balance', 'note').records.map(({ id }) => id);
-  expect([held('0'), held('7'), held('8'), noted()]).toEqual([['T-1'], ['T-2'], [], []]);
+  expect(held('0')).toEqual(['T-1']);
+  expect(held('7')).toEqual(['T-2']);
+  expect(held('8')).toEqual([]);
+  expect(noted()).toEqual([]);
   db.write(() => {
     db.save('Balance', { id: 'T-3' });
     db.save('Balance', { id: 'T-4' });
     db.save('Balance', { id: 'T-1', note: 'stays in its place' });
     db.delete(db.objects('Balance').filtered('id == $0', 'T-3'));
   });
-  expect([held('0'), noted()]).toEqual([['T-1', 'T-4'], ['T-1']]);
+  expect(held('0')).toEqual(['T-1', 'T-4']);
+  expect(noted()).toEqual(['T-1']);
   const failing = () =>
     db.write(() => {
       db.delete(db.objects('Balance'));
@@ -175,7 +184,8 @@ test("looking up records by a field's value works after changes, deletions and f
   expect(failing).toThrow('refused');
   expect(held('0')).toEqual(['T-1', 'T-4']);
   db.write(() => db.save('Balance', { id: 'T-2', value: '0' }));
-  expect([held('0'), held('7')]).toEqual([['T-1', 'T-2', 'T-4'], []]);
+  expect(held('0')).toEqual(['T-1', 'T-2', 'T-4']);
+  expect(held('7')).toEqual([]);
 });
 
 test('`highest` returns the same records as the start of a list in descending order, even if values are equal', () => {
@@ -186,7 +196,7 @@ test('`highest` returns the same records as the start of a list in descending or
   for (const count of [0, 1, 3, 20]) {
     const sorted = all.filtered('amount != $0', 5).sorted('amount', true).slice(0, count);
     const places = all.highest('amount', count, 'amount != $0', 5).map((record) => sorted.indexOf(record));
-    expect(places).toEqual([...sorted.keys()]);
+    expect(places, `the highest ${count}`).toEqual([...sorted.keys()]);
   }
 });
 
@@ -218,8 +228,8 @@ test('a file that was changed often is written again as a whole, with all its re
   const written = vi.spyOn(files, 'replace');
   for (let count = 0; count < 150; count++) db.write(() => db.save('Balance', { id: 'T-2', note: `${note}${count}` }));
   expect(written).toHaveBeenCalledTimes(1);
-  for (const database of [db, await reopen()]) {
-    expect(database.objects('Balance').records).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
+  for (const [label, database] of await nowAndReopened()) {
+    expect(database.objects('Balance').records, label).toMatchObject([{ id: 'T-1' }, { note: `${note}149` }]);
   }
 });
 
@@ -235,7 +245,7 @@ test('a large file is stored in several chunks, and a file that an earlier versi
   for (const start of ['first', 'second']) {
     db = await reopen();
     expect(db.objects('Balance').length, start).toBe(2_002);
-    expect(await files.read('test')).toEqual(texts);
+    expect(await files.read('test'), start).toEqual(texts);
   }
   db.write(() => db.save('Balance', { id: 'T-3' }));
   expect((await files.read('test')).slice(0, -1)).toEqual(texts);
@@ -250,13 +260,13 @@ test('an erased file contains no records, whether its database was open or not, 
   expect(await stored()).not.toContain('secret');
   expect((await reopen()).objects('Balance').length).toBe(2);
 
-  for (const open of [reopen, () => readDatabaseFiles(['test'], files)]) {
+  for (const [state, open] of Object.entries({ open: reopen, closed: () => readDatabaseFiles(['test'], files) })) {
     const opened = await open();
     eraseDatabase('test');
-    expect(await stored()).not.toContain('Tron');
-    expect(opened?.objects('Asset').length ?? 0).toBe(0);
+    expect(await stored(), state).not.toContain('Tron');
+    expect(opened?.objects('Asset').length ?? 0, state).toBe(0);
     db = await reopen();
-    expect(db.objects('Asset').length).toBe(0);
+    expect(db.objects('Asset').length, state).toBe(0);
     db.write(() => db.save('Asset', { id: '1', name: 'Tron' }));
   }
 });
@@ -270,9 +280,10 @@ test('a chunk that was truncated or changed is reported, and a chunk without a c
   };
   const old = `1\n\n${whole.slice(whole.indexOf('\n') + 1)}`;
   expect((await replace(old)).objects('Balance').length).toBe(2);
-  for (const damaged of [whole.slice(0, -3), whole.replace('Tron', 'Trxn'), whole.replace('"7"', '"1"')]) {
-    await expect(replace(damaged)).rejects.toThrow('Nothing in it has been changed');
-  }
+  const report = 'Nothing in it has been changed';
+  await expect(replace(whole.slice(0, -3)), 'a truncated chunk').rejects.toThrow(report);
+  await expect(replace(whole.replace('Tron', 'Trxn')), 'a changed name').rejects.toThrow(report);
+  await expect(replace(whole.replace('"7"', '"1"')), 'a changed amount').rejects.toThrow(report);
 });
 
 type Balances = Collection<Schema['Balance']>;
@@ -305,8 +316,9 @@ test('a migration runs once, and leaves the file as it was if it fails', async (
   const migrate = (before: Database<Schema>, after: Database<Schema>, oldVersion: number) => {
     for (const { id, name } of before.objects('Asset')) after.save('Asset', { id, name: `${name} ${oldVersion}` });
   };
-  for (const database of [await reopen({ schemaVersion: 3 }, migrate), await reopen({ schemaVersion: 3 }, migrate)]) {
-    expect(database.objects('Asset').records.map(({ name }) => name)).toEqual(['Tron 1', '? 1']);
+  for (const start of ['first', 'second']) {
+    const migrated = await reopen({ schemaVersion: 3 }, migrate);
+    expect(migrated.objects('Asset').records, start).toMatchObject([{ name: 'Tron 1' }, { name: '? 1' }]);
   }
   await expect(reopen()).rejects.toThrow('newer version');
 });

@@ -38,7 +38,7 @@ test('a file contains what was written before the page was left, in order', asyn
   }
   for (const leave of leavePage) leave();
   const next = await openPage();
-  for (const path of ['one', 'other', 'none']) expect(await next.read(path)).toEqual(await memory.read(path));
+  for (const path of ['one', 'other', 'none']) expect(await next.read(path), path).toEqual(await memory.read(path));
 });
 
 const refuse = (name: string) => () => {

@@ -42,7 +42,9 @@ test('the back key calls the newest listener first, then closes one screen at a 
   navigation.handleBack();
   remove();
   expect(navigation.currentLayout().modals[0]?.stack).toHaveLength(2);
-  expect([navigation.handleBack(), navigation.handleBack(), navigation.handleBack()]).toEqual([true, true, false]);
+  expect(navigation.handleBack(), 'closes the detail').toBe(true);
+  expect(navigation.handleBack(), 'closes the list').toBe(true);
+  expect(navigation.handleBack(), 'closes nothing').toBe(false);
   expect(navigation.currentLayout().modals).toEqual([]);
   await expect(navigation.popToRoot('home')).rejects.toThrow('Nothing to pop');
 });

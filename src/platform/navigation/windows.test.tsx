@@ -59,7 +59,8 @@ test('a window on a covered screen blocks no other window, and appears when its 
     ]);
   await show(true);
   await pass(10);
-  expect([turns.covered?.isShown, turns.above?.isShown]).toEqual([false, true]);
+  expect(turns.covered?.isShown).toBe(false);
+  expect(turns.above?.isShown).toBe(true);
   turns.above?.onShow();
   await show(false);
   await pass(2000);

@@ -52,7 +52,8 @@ test.for([
   ['what no phone can write', `{"load":"1","type":"sign","id":1,"data":${'['.repeat(5000)}${']'.repeat(5000)}}`, SHOP],
 ] as const)('an invalid message from a page is ignored: %s', ([, text, sender]) => {
   page.receive(text, sender);
-  expect([...said, ...told]).toEqual([]);
+  expect(said).toEqual([]);
+  expect(told).toEqual([]);
 });
 
 test("an error while a message is handled is logged and doesn't end the app", () => {

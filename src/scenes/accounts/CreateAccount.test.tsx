@@ -3,7 +3,7 @@ import { renderer } from '@ui/testing';
 import { COIN } from '@wallet-sdk/coins';
 import { act } from 'react';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { typePins } from '@/navigation/testing';
 import { currentDialog } from '@/platform/dialogs';
 import { currentLayout } from '@/platform/navigation/navigation';
@@ -22,6 +22,7 @@ const names = () =>
 // Every network request gets an empty response. The wallet sends one, for example, to get push notifications for a new
 // account.
 vi.stubGlobal('fetch', async () => new Response('{}'));
+beforeEach(() => openAccountsStore().deleteAll());
 afterEach(() => void vi.restoreAllMocks());
 
 test("if a private key can't be added, the user gets an error, no balance opens, and the key is removed from the form", async () => {
@@ -42,7 +43,7 @@ test("if a private key can't be added, the user gets an error, no balance opens,
     await act(async () => {});
     expect(button?.getAttribute('aria-disabled')).not.toBe('true');
   });
-  typePins('482913');
+  onTestFinished(typePins('482913'));
   await press('add-account-button');
   await vi.waitFor(() =>
     expect(currentDialog()).toMatchObject({ message: 'The account could not be added. Please try again.' }),

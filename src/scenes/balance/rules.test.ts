@@ -19,8 +19,9 @@ test.each<[string, TileFlags, captions: string[]]>([
 test('actions that need a private key are permitted only for account types that have one, including MNEMONIC, whose value is 0', () => {
   const { MNEMONIC, PRIVATEKEY, ...others } = ACCOUNT_TYPE;
   const signing = [MNEMONIC, PRIVATEKEY];
-  expect([MNEMONIC, PRIVATEKEY].map((mode) => isPermitted(signing, mode))).toEqual([true, true]);
-  expect(Object.values(others).some((mode) => isPermitted(signing, mode))).toBe(false);
+  expect(isPermitted(signing, MNEMONIC)).toBe(true);
+  expect(isPermitted(signing, PRIVATEKEY)).toBe(true);
+  expect(Object.values(others).filter((mode) => isPermitted(signing, mode))).toEqual([]);
   expect(isPermitted(signing, MNEMONIC, [COIN.TRX], COIN.ETH)).toBe(false);
   expect(() => isPermitted(signing, undefined)).toThrow('mode parameter is required');
 });

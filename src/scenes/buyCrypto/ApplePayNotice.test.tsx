@@ -13,8 +13,10 @@ test('the user can turn off the notice about Apple Pay, and its button always le
   const click = (selector: string) => act(() => document.querySelector<HTMLElement>(selector)?.click());
 
   await click('button:not([role=switch])');
-  expect([onRead.mock.calls.length, statusStore.showAppePayAlert]).toEqual([1, true]);
+  expect(onRead).toHaveBeenCalledTimes(1);
+  expect(statusStore.showAppePayAlert).toBe(true);
   await click('[role=switch]');
   await click('button:not([role=switch])');
-  expect([onRead.mock.calls.length, statusStore.showAppePayAlert]).toEqual([2, false]);
+  expect(onRead).toHaveBeenCalledTimes(2);
+  expect(statusStore.showAppePayAlert).toBe(false);
 });

@@ -14,12 +14,8 @@ test.each([
 });
 
 test('price labels below one have more decimals', () => {
-  expect(
-    [
-      [0.5, 0.2],
-      [0.5, 1],
-    ].map(getDecimalPlaces),
-  ).toEqual([6, 2]);
+  expect(getDecimalPlaces([0.5, 0.2])).toBe(6);
+  expect(getDecimalPlaces([0.5, 1])).toBe(2);
 });
 
 test.each([
@@ -32,8 +28,10 @@ test.each([
   expect(getROI(initialPrice, price)).toBe(gain),
 );
 
-test('the names of rating categories are converted to the keys of their texts', () =>
-  expect(['white_paper_rating', 'team_ROI'].map(snakeToCamelCase)).toEqual(['whitePaperRating', 'teamRoi']));
+test('the names of rating categories are converted to the keys of their texts', () => {
+  expect(snakeToCamelCase('white_paper_rating')).toBe('whitePaperRating');
+  expect(snakeToCamelCase('team_ROI')).toBe('teamRoi');
+});
 
 test('a token can be rated again after ten days', () => {
   const rated = Date.UTC(2026, 0, 1);
@@ -41,7 +39,9 @@ test('a token can be rated again after ten days', () => {
   daysLater(10);
   expect(nextRatingTime(rated)?.valueOf()).toBe(rated + 864_000_000);
   daysLater(10.0001);
-  expect([nextRatingTime(rated), nextRatingTime(0), nextRatingTime(undefined)]).toEqual([null, null, null]);
+  expect(nextRatingTime(rated)).toBeNull();
+  expect(nextRatingTime(0)).toBeNull();
+  expect(nextRatingTime(undefined)).toBeNull();
 });
 
 test("the wallet's own coins come first, then tokens missing from the given order, then the others in that order", () => {

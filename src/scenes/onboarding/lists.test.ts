@@ -9,13 +9,12 @@ test('a shuffled list holds the same items, and none of them at its old position
     expect(new Set(shuffled)).toEqual(new Set(items));
     expect(shuffled.filter((item, index) => item === items[index])).toEqual([]);
   }
-  expect([shuffleItems(), shuffleItems(['one'])]).toEqual([[], ['one']]);
+  expect(shuffleItems()).toEqual([]);
+  expect(shuffleItems(['one'])).toEqual(['one']);
 });
 
 test('a search pattern ignores upper and lower case', () => {
-  expect([inArray(['Bitcoin'], 'COIN$'), inArray(['Bitcoin'], '^coin'), inArray(null, '')]).toEqual([
-    true,
-    false,
-    null,
-  ]);
+  expect(inArray(['Bitcoin'], 'COIN$')).toBe(true);
+  expect(inArray(['Bitcoin'], '^coin')).toBe(false);
+  expect(inArray(null, '')).toBeNull();
 });

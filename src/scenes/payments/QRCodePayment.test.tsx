@@ -24,10 +24,11 @@ test('an invoice that a link opens while another one is shown replaces it comple
       );
     });
   };
-  const shown = (name: string) => page.querySelector(`[data-testid="payment-${name}"]`)?.textContent;
+  const textOf = (name: string) => page.querySelector(`[data-testid="payment-${name}"]`)?.textContent;
+  const shown = () => ({ amount: textOf('amount'), description: textOf('description') });
 
   await show('12.5', 'Coffee');
-  await vi.waitFor(() => expect([shown('amount'), shown('description')]).toEqual(['12.5 TRX', 'Coffee']));
+  await vi.waitFor(() => expect(shown()).toEqual({ amount: '12.5 TRX', description: 'Coffee' }));
   await show('912.5', 'Rent');
-  await vi.waitFor(() => expect([shown('amount'), shown('description')]).toEqual(['912.5 TRX', 'Rent']));
+  await vi.waitFor(() => expect(shown()).toEqual({ amount: '912.5 TRX', description: 'Rent' }));
 });

@@ -25,5 +25,6 @@ test.for([
 test('a missing or broken sensor is not offered', async () => {
   statusStore.biometry = true;
   vi.mocked(biometricSensor).mockResolvedValueOnce('none').mockRejectedValueOnce(new Error('broken'));
-  expect([await unlockSensor(), await unlockSensor()]).toEqual(['none', 'none']);
+  expect(await unlockSensor(), 'a missing sensor').toBe('none');
+  expect(await unlockSensor(), 'a broken sensor').toBe('none');
 });

@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
 import { act } from 'react';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { dismissOverlay, showOverlay } from '@/platform/navigation/navigation';
 import TransactionResultScreen from './TransactionResultScreen';
 
 test('the result screen starts its timeout only when the PIN screen no longer covers it', async () => {
   vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
   const goBack = vi.fn(async () => {});
   const onClose = vi.fn();
   const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
@@ -23,6 +24,6 @@ test('the result screen starts its timeout only when the PIN screen no longer co
   expect(page.textContent).toContain('OPS! FAILED');
   expect(goBack).not.toHaveBeenCalled();
   await wait(200);
-  expect([goBack.mock.calls.length, onClose.mock.calls]).toEqual([1, [[false]]]);
-  vi.useRealTimers();
+  expect(goBack).toHaveBeenCalledOnce();
+  expect(onClose).toHaveBeenCalledExactlyOnceWith(false);
 });

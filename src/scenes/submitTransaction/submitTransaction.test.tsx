@@ -2,7 +2,7 @@ import '@ui/testing';
 import { startWalletSandbox } from '@sandbox/testing';
 import { renderToStaticMarkup } from 'react-dom/server';
 import { TronWeb } from 'tronweb';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 
 vi.mock('@/platform/screen', () => ({ screenSize: () => ({ width: 360, height: 640 }) }));
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -39,6 +39,7 @@ test.each<[string, () => Promise<{ raw_data_hex: string }>, shown: string, amoun
 
 test('only a transfer that the seller sent after the purchase counts as its delivery', async () => {
   const deliver = vi.spyOn(ApiClient, 'getTransactionFromExchange');
+  onTestFinished(() => void vi.restoreAllMocks());
   const purchase = { address: ME, assetId: '1', since: 1000 };
   expect(await waitForDelivery(purchase)).toBe(false);
   expect(deliver).not.toHaveBeenCalled();
@@ -53,5 +54,5 @@ test('only a transfer that the seller sent after the purchase counts as its deli
 
 test('the error codes of nodes have their own messages', () => {
   expect(translateError('SIGERROR')).toBe('Transaction signature not valid.');
-  for (const code of [undefined, 'constructor', 5]) expect(translateError(code)).toContain('went wrong');
+  for (const code of [undefined, 'constructor', 5]) expect(translateError(code), String(code)).toContain('went wrong');
 });

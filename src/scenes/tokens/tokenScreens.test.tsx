@@ -55,7 +55,7 @@ test('the token picker loads page by page, searches once after typing stops, and
       field.dispatchEvent(new Event('input', { bubbles: true }));
     });
     await wait(799);
-    expect(store.getState().selectTokenList.list).toHaveLength(20);
+    expect(store.getState().selectTokenList.list, `after typing "${text}"`).toHaveLength(20);
   }
   await wait(1);
   expect(rows()).toHaveLength(2);

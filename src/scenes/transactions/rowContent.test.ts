@@ -84,7 +84,7 @@ test('each row starts where the previous one ends, and has a unique key', () => 
   const frames = frameRows(rows);
   expect(new Set(frames.map(({ key }) => key)).size).toBe(3);
   for (const [index, { offset, length }] of frames.slice(0, -1).entries()) {
-    expect(frames[index + 1]?.offset).toBe(offset + length);
+    expect(frames[index + 1]?.offset, `row ${index + 1}`).toBe(offset + length);
   }
   expect(frames[1]?.length).toBeGreaterThan(frames[0]?.length ?? 0);
 });

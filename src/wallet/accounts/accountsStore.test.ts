@@ -69,7 +69,8 @@ test('a token keeps its own decimals, even if it has none or a token list contai
   await add(TRON, 1);
   const decimals = () => store.getAsset('1000001')?.precision;
   await store.getBalancesController(TRON, 1).save(holding('1000001', '5000000', { precision: 0 }));
-  expect([store.getBalancesController(TRON, 1).value('1000001'), decimals()]).toEqual(['5000000', 0]);
+  expect(store.getBalancesController(TRON, 1).value('1000001')).toBe('5000000');
+  expect(decimals()).toBe(0);
   await store.saveAssetBalance(TRON, '1000001', { balance: '50000', precision: 2 });
   expect(decimals()).toBe(2);
   await store.getBalancesController(TRON, 1).save(holding(TETHER_TOKEN_ADDRESS, '1500000', { precision: 8 }));
@@ -100,7 +101,8 @@ test('an ETH and a BSC account with the same address have separate names, balanc
   expect(store.getAsset('0xabc')).toMatchObject({ family: 3, precision: 18 });
   expect(store.getAccount(EVM, 26)?.name).toBe('Account 26');
   await store.deleteAccount(EVM, 3);
-  expect([store.getAccount(EVM, 3), store.getAccount(EVM, 26)?.name]).toEqual([undefined, 'Account 26']);
+  expect(store.getAccount(EVM, 3)).toBeUndefined();
+  expect(store.getAccount(EVM, 26)?.name).toBe('Account 26');
   expect(store.getBalancesController(EVM, 26).value('26')).toBe('7');
 });
 
@@ -116,9 +118,11 @@ test('balances are listed page by page, with fixed assets first and the others s
   const free = (page?: number) =>
     store.currentBalances(1, TRON, true, false, page, 4).result.flatMap(({ id, fixed }) => (fixed ? [] : id));
   expect(free()).toEqual(['1000002', '1000001']);
-  expect([free(0), free(1)]).toEqual([[], ['1000002', '1000001']]);
+  expect(free(0)).toEqual([]);
+  expect(free(1)).toEqual(['1000002', '1000001']);
   const found = store.currentBalancesSearch('100000', 1, TRON, false, false, 1, 2);
-  expect([found.total, found.result.length]).toEqual([3, 1]);
+  expect(found.total).toBe(3);
+  expect(found.result).toHaveLength(1);
   await store.setBalanceFilter('NAME');
   expect(free()).toEqual(['1000001', '1000002']);
   expect(store.balanceSearch('1000003').map(({ value }) => value)).toEqual(['0']);
@@ -131,11 +135,7 @@ test('a hidden account disappears from the home screen, and the push back end ge
   expect(store.getAccount(TRON, 1)).toMatchObject({ hide: false, showOnHome: false });
   expect(store.registerDevice).toHaveBeenCalledTimes(2);
   expect(() => store.toggleHide('nobody', 1)).toThrow('no account');
-  expect([store.isAliasUnique('ACCOUNT 1'), store.isAliasUnique('@Account_1'), store.isAliasUnique('new')]).toEqual([
-    false,
-    false,
-    true,
-  ]);
+  expect(['ACCOUNT 1', '@Account_1', 'new'].filter((name) => store.isAliasUnique(name))).toEqual(['new']);
 });
 
 test('at most two snapshots of an asset are kept for each day, and the newest one counts', async () => {
