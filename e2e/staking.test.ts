@@ -164,7 +164,7 @@ test('TRX whose staking was interrupted is shown, and can vote without being fro
   await typePin(page);
 
   await openTRX();
-  await see(page, /^These TRX are frozen, but have not voted/);
+  await see(page, /^These TRX are frozen, but not used for voting/);
   await saveScreenshot(page, 'staking-without-vote');
   await shown(page, 'staking-vote-button').filter({ hasText: '120 TRX' }).click();
   await see(page, 'These TRX are already frozen. This step only votes with them.');
