@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '@/config/tokens';
 import type { ChainBalance } from '@/services/chains/types';
 import { withFastTimers } from '@/services/testing';
@@ -12,7 +12,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
 const { nextButton, STEPS, calculateReceived } = await import('./sendState');
-const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
 const { store } = await import('@/store/store');
@@ -34,12 +34,15 @@ const FUNDS: Record<Coin, bigint> = {
   ETH: 2n * 10n ** 18n,
   BSC: 2n * 10n ** 18n,
 };
+/** The wallet's address for each coin. */
+let own: Record<Coin, string>;
+/** Another address for each coin. */
 const others = {} as Record<Coin, string>;
 
-beforeAll(async () => {
-  const controller = await getSecretsController();
-  await controller.restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  for (const coin of Object.keys(FUNDS) as Coin[]) {
+beforeEach(async () => {
+  const coins = Object.keys(FUNDS) as Coin[];
+  own = await createNewWallet(PIN, ...coins);
+  for (const coin of coins) {
     others[coin] = (await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 1 })).address;
   }
 });
@@ -48,25 +51,30 @@ typePins(PIN);
 
 /** Starts a transfer of this amount and opens the recipient step. */
 async function open(coin: Coin, amount: string, assetId = String(COIN[coin])) {
-  await store.dispatch(setSelectedAsset(assetId));
-  const { family, currentAddress, selectedAsset } = store.getState().assetControl;
-  const sender = currentAddress as string;
+  const sender = own[coin];
+  await store.dispatch(setSelectedAsset(assetId, sender));
+  const { family, selectedAsset } = store.getState().assetControl;
   chains.fund(coin, sender, FUNDS[coin]);
   chains.mine();
   await store.dispatch(syncBalance(sender, family, String(family), { forceUpdate: true }));
 
   const onOutcome = vi.fn();
   const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome });
-  send.open();
+  onTestFinished(send.open());
   const button = () => nextButton(send.get(), send.fees.get());
+  /** Waits until the user can go on to the next step. */
+  const ready = () => vi.waitFor(() => expect(button()).toMatchObject({ disabled: false, loading: false }));
   const next = async () => {
-    await vi.waitUntil(() => !button().disabled && !button().loading);
+    await ready();
     await send.next();
   };
   for (const key of amount) send.onChangeAmount(false, key);
   await next();
-  await vi.waitUntil(() => !send.get().isArriving && !button().loading);
-  return { send, sender, button, next, onOutcome };
+  await vi.waitFor(() => {
+    expect(send.get().isArriving).toBe(false);
+    expect(button().loading).toBe(false);
+  });
+  return { send, sender, button, ready, next, onOutcome };
 }
 
 /** Returns a promise and the function that resolves it. */
@@ -79,20 +87,19 @@ function createDeferred<Answer>() {
 }
 
 test('balances that could not be fetched are fetched again once the network is back', async () => {
-  await store.dispatch(setSelectedAsset(String(COIN.BTC)));
-  const { family, currentAddress, selectedAsset } = store.getState().assetControl;
-  const sender = currentAddress as string;
+  const sender = own.BTC;
+  await store.dispatch(setSelectedAsset(String(COIN.BTC), sender));
+  const { family, selectedAsset } = store.getState().assetControl;
   sandbox.steer('/node/btc', new Reply(503));
   const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome: () => {} });
   const before = sandbox.requests('/node/btc').length;
   await withFastTimers(async () => {
-    const close = send.open();
-    await vi.waitUntil(() => sandbox.requests('/node/btc').length > before);
+    onTestFinished(send.open());
+    await vi.waitFor(() => expect(sandbox.requests('/node/btc').length).toBeGreaterThan(before));
     chains.fund('BTC', sender, FUNDS.BTC);
     chains.mine();
     sandbox.release();
-    await vi.waitUntil(() => Number(send.get().selectedToken.value) >= 0.5);
-    close();
+    await vi.waitFor(() => expect(send.get().selectedToken.value).toBe('0.5'));
   });
 });
 
@@ -102,12 +109,11 @@ const USDT = { TRX: TETHER_TOKEN_ADDRESS, BSC: '0x55d398326f99059ff7754852469990
 async function holdTether(coin: keyof typeof USDT, decimals: number) {
   const id = USDT[coin];
   const family = COIN[coin];
-  const store = openAccountsStore();
-  const sender = store.mainAddress(family) as string;
+  const sender = own[coin];
   chains.fund(coin, sender, FUNDS[coin]);
-  chains.fund(coin, sender, 1200n * 10n ** BigInt(decimals) - chains.balance(coin, sender, id), id);
+  chains.fund(coin, sender, 1200n * 10n ** BigInt(decimals), id);
   const listed = { id, name: 'Tether', abbr: 'USDT', balance: '0', precision: 8 };
-  await store.getBalancesController(sender, family).save(listed, false);
+  await openAccountsStore().getBalancesController(sender, family).save(listed, false);
   return { id, sender, received: () => chains.balance(coin, others[coin], id) };
 }
 
@@ -130,8 +136,7 @@ test.each([
     expect(send.get().contract).toMatchObject({ willReceive: '10' });
     const before = received();
     await next();
-    await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-    expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT);
+    await vi.waitFor(() => expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT));
     expect(received() - before).toBe(10n ** BigInt(decimals + 1));
   },
 );
@@ -165,8 +170,7 @@ test('the transfer that the summary shows is signed, whatever changes afterwards
   send.fees.choose(FEES_PRIORITY.HIGH);
   send.onChangeAmount(false, '9');
   await next();
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
-  expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT);
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalledExactlyOnceWith(SENT));
   const [transfer] = chains.history('ETH', others.ETH).records;
   expect(transfer?.amount).toBe(5n * 10n ** 17n);
   expect(Number(transfer?.gas?.price) * 21_000).toBe(Number(shown?.estimatedFee) * 1e18);
@@ -179,6 +183,7 @@ test('a late clipboard or account check for an earlier recipient does not change
   const clipboard = createDeferred<string>();
   const account = createDeferred<Awaited<ReturnType<typeof walletSdk.getNetworkAccount>>>();
   vi.stubGlobal('navigator', { onLine: true, clipboard: { readText: () => clipboard.promise } });
+  onTestFinished(() => void vi.stubGlobal('navigator', { onLine: true }));
   send.recipient.paste();
   vi.spyOn(walletSdk, 'getNetworkAccount').mockReturnValueOnce(account.promise);
   send.recipient.choose('rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
@@ -189,14 +194,14 @@ test('a late clipboard or account check for an earlier recipient does not change
   clipboard.answer('rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh');
   const empty = { balance: '0', unconfirmedBalance: '0', unconfirmedTxs: 0, tokens: {}, decimals: 6 };
   account.answer({ ...empty, specific: { Active: false } });
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   expect(send.get()).toMatchObject({ contact: { address: others.XRP }, blockSend: false, alertVisible: '' });
 });
 
 test('a transfer to an XRP address without an account stays blocked until the amount is high enough to open the account', async () => {
   const { send, button, next } = await open('XRP', '0.9');
   send.recipient.choose('rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe');
-  await vi.waitUntil(() => send.get().blockSend);
+  await vi.waitFor(() => expect(send.get().blockSend).toBe(true));
   expect(send.get()).toMatchObject({ alertVisible: ALERT_TYPES.UNITIALIZED_ACCOUNT, openingAmount: '1' });
   send.showAlert(ALERT_TYPES.CLOSED);
   send.recipient.toggleContact(true);
@@ -209,14 +214,14 @@ test('a transfer to an XRP address without an account stays blocked until the am
   send.onClearAmount();
   for (const key of '1') send.onChangeAmount(false, key);
   await next();
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   expect(send.get()).toMatchObject({ blockSend: false, contact: { address: 'rPT1Sjq2YGrBMTttX4GZHjKu9dyfzbpAYe' } });
 });
 
 test("the user's own address is shown as the recipient, but nothing can be sent to it", async () => {
   const { send, sender, button } = await open('TRX', '5');
   send.recipient.choose(others.TRX);
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   send.recipient.choose(sender);
   expect(send.get().contact.address).toBe(sender);
   expect(button().disabled).toBe(true);
@@ -226,32 +231,32 @@ test('a destination tag that the network would refuse disables the button', asyn
   const { send, button } = await open('XRP', '15');
   chains.fund('XRP', others.XRP, 50_000_000n);
   send.recipient.choose(others.XRP);
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   const isHeldBack = (memo: string) => {
     send.onChangeMemo(memo);
     return button().disabled;
   };
-  expect(['4294967296', 'rent', '-1', '4294967295', ''].map(isHeldBack)).toEqual([true, true, true, false, false]);
+  expect(['4294967296', 'rent', '-1', '4294967295', ''].filter(isHeldBack)).toEqual(['4294967296', 'rent', '-1']);
 });
 
 test.each<[string, (send: Awaited<ReturnType<typeof open>>['send']) => void, expected: () => object]>([
   ['recipient', (send) => send.recipient.choose(others.XRP), () => ({ to: { address: others.XRP } })],
   ['tag', (send) => send.onChangeMemo('8'), () => ({ memoCode: '8' })],
 ])('a %s that is changed while the fee is being confirmed must be confirmed again', async (_, change, expected) => {
-  const { send, sender, button, next } = await open('XRP', '15');
+  const { send, sender, ready, next } = await open('XRP', '15');
   chains.fund('XRP', others.XRP, 50_000_000n);
   const first = 'rHb9CJAWyB4rj91VRWn96DkukG4bwdtyTh';
   chains.fund('XRP', first, 50_000_000n);
   expect(sender).not.toBe(first);
   send.recipient.choose(first);
   send.onChangeMemo('7');
-  await vi.waitUntil(() => !button().disabled && !button().loading);
+  await ready();
 
   const confirmed = createDeferred<void>();
   vi.spyOn(send.fees, 'confirm').mockReturnValueOnce(confirmed.promise);
   const leaving = send.next();
   change(send);
-  await vi.waitUntil(() => !send.get().checkingAccount);
+  await vi.waitFor(() => expect(send.get().checkingAccount).toBe(false));
   confirmed.answer();
   await leaving;
   expect(send.get()).toMatchObject({ index: STEPS.RECIPIENT, contract: null });
@@ -266,7 +271,7 @@ test('a custom fee that was typed just before confirming is estimated, shown and
   send.fees.choose(FEES_PRIORITY.CUSTOM);
   expect(button().disabled).toBe(true);
   send.fees.typeCustomFee('50', 'satsPerByte');
-  await vi.waitUntil(() => !send.fees.get().isEstimateDue);
+  await vi.waitFor(() => expect(send.fees.get().isEstimateDue).toBe(false));
   const slow = Number(send.fees.get().feeOptions[3]?.estimatedFee);
 
   send.fees.typeCustomFee('100', 'satsPerByte');
@@ -276,7 +281,7 @@ test('a custom fee that was typed just before confirming is estimated, shown and
   expect(contract?.customFee?.satsPerByte?.value).toBe('100');
 
   send.back();
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   send.fees.typeCustomFee('60', 'satsPerByte');
   // Confirms the step while the typed fee is still being estimated.
   await new Promise<void>((resolve) => void send.fees.subscribe(() => send.fees.get().loadingFee && resolve()));
@@ -284,7 +289,7 @@ test('a custom fee that was typed just before confirming is estimated, shown and
   expect(send.get().contract?.customFee?.satsPerByte?.value).toBe('60');
 
   send.back();
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   send.fees.typeCustomFee('10001', 'satsPerByte');
   expect(send.fees.get().customFee.satsPerByte.error).toBe(true);
   expect(button().disabled).toBe(true);
@@ -296,7 +301,7 @@ test('a custom nonce must be a number, and is only used with a custom fee', asyn
   send.fees.choose(FEES_PRIORITY.CUSTOM);
   send.fees.typeCustomFee('20', 'gasPrice');
   send.fees.typeCustomFee('21000', 'gasLimit');
-  await vi.waitUntil(() => !button().disabled);
+  await vi.waitFor(() => expect(button().disabled).toBe(false));
   send.fees.typeCustomFee('7a', 'nonce');
   expect(button().disabled).toBe(true);
   send.fees.typeCustomFee('7', 'nonce');

@@ -9,11 +9,8 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createStaking } = await import('./stakingFlow');
-const { getSecretsController } = await import('@/wallet/secretsController');
-const { pendingEntries } = await import('@/wallet/journal');
-const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { createNewWallet } = await import('@/wallet/testing');
 const { store } = await import('@/store/store');
-const { transactionStore } = await import('@/store/transactionStore');
 
 const PIN = '482913';
 const TRX = 1_000_000n;
@@ -23,18 +20,13 @@ const token = { id: String(COIN.TRX), family: COIN.TRX, abbr: 'TRX', precision: 
 let address: string;
 let slowDown = () => {};
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
-  address = openAccountsStore().mainAddress() as string;
-  chains.fund('TRX', address, 1000n * TRX);
+beforeAll(() => {
   slowDown = speedUpTimers();
 });
 typePins(PIN);
 beforeEach(async () => {
-  // The wallet refuses to repeat a withdrawal until it has seen the first one in a block. Mining and loading it here
-  // keeps the tests independent.
-  chains.mine();
-  await transactionStore.fetchTransactions(COIN.TRX, address, null, 1);
+  address = (await createNewWallet(PIN, 'TRX')).TRX;
+  chains.fund('TRX', address, 1000n * TRX);
 });
 afterAll(() => slowDown());
 
@@ -57,7 +49,8 @@ function freeze(energy: bigint, bandwidth: bigint) {
  * still be sent only once.
  */
 async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
-  const [onOutcome, onReturn] = [vi.fn(), vi.fn()];
+  const onOutcome = vi.fn();
+  const onReturn = vi.fn();
   const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn });
   const close = staking.open();
   const common = { delegateTo: address, address, time: 0 };
@@ -71,7 +64,7 @@ async function withdraw(...entries: ['ENERGY' | 'BANDWIDTH', string][]) {
   const before = broadcasts();
   staking.confirm(order);
   staking.confirm(order);
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0);
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
   await staking.confirm(order);
   return {
     staking,
@@ -87,9 +80,11 @@ test("a withdrawal that is confirmed several times is sent once, and then the ac
   const account = freeze(20n, 30n);
   const { staking, onReturn, onOutcome, outcome, sent } = await withdraw(['ENERGY', '20']);
   expect(outcome).toMatchObject({ total: 1, totalFailed: 0, isUnconfirmed: false });
-  await vi.waitUntil(() => onReturn.mock.calls.length > 0);
+  await vi.waitFor(() => expect(onReturn).toHaveBeenCalled());
   expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]);
-  expect([sent(), onOutcome.mock.calls.length, staking.get()]).toEqual([1, 1, 'sending']);
+  expect(sent()).toBe(1);
+  expect(onOutcome).toHaveBeenCalledOnce();
+  expect(staking.get()).toBe('sending');
 });
 
 test('a withdrawal of which one part fails reports the missing amount, and is not sent again', async () => {
@@ -99,8 +94,8 @@ test('a withdrawal of which one part fails reports the missing amount, and is no
   close();
   expect(outcome).toMatchObject({ total: 2, totalFailed: 1, message: expect.stringMatching(/^20 TRX/) });
   await vi.advanceTimersByTimeAsync(3000);
-  // Each part of the withdrawal was sent once.
-  expect([sent(), staking.get()]).toEqual([2, 'failed']);
+  expect(sent(), 'each part of the withdrawal was sent once').toBe(2);
+  expect(staking.get()).toBe('failed');
   // The user has left the screen, so the app must not navigate any more.
   expect(onReturn).not.toHaveBeenCalled();
 });
@@ -125,8 +120,7 @@ test.each<[string, ['ENERGY' | 'BANDWIDTH', string][], object]>([
   const { outcome } = await withdraw(...entries);
   expect(outcome).toMatchObject({ isUnconfirmed: true, ...told });
   sandbox.release();
-  await vi.waitUntil(() => account.frozen.length === 1);
-  expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]);
+  await vi.waitFor(() => expect(account.frozen).toMatchObject([{ resource: 'BANDWIDTH' }]));
 });
 
 test.each([
@@ -137,13 +131,9 @@ test.each([
   sandbox.steer(BROADCAST, () => (broadcasts() - before > answered ? new Reply(503) : undefined));
   const onOutcome = vi.fn();
   const staking = createStaking({ dispatch: store.dispatch, onOutcome, onReturn: vi.fn() });
-  staking.confirm({ token, address, operation: 'staking', request: { amount: String(40 + answered) } });
-  await vi.waitUntil(() => broadcasts() > before);
+  staking.confirm({ token, address, operation: 'staking', request: { amount: '40' } });
+  await vi.waitFor(() => expect(broadcasts()).toBeGreaterThan(before));
   chains.mine();
-  await vi.waitUntil(() => onOutcome.mock.calls.length > 0, 30_000);
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
   expect(onOutcome.mock.lastCall?.[0]).toMatchObject({ isUnconfirmed: true, reason });
-  // Waits until the network has accepted the staking transaction. Before that, the account can't send another one, and
-  // the next test would fail.
-  sandbox.release();
-  await vi.waitUntil(() => pendingEntries().every(({ handOver }) => handOver.isTaken), 10_000);
 });

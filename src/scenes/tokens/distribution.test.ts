@@ -45,6 +45,7 @@ test("a day has the value of each asset's last snapshot, and a day without snaps
     updated_at: new Date(2026, 2, day, hour).getTime(),
   });
   const snapshots = [at(2, 9, '1', 5), at(2, 18, '1', 7), at(2, 12, '2', 10), at(4, 1, '1', 8), at(5, 3, '1', 0)];
-  const [start, end] = [new Date(2026, 2, 1, 15), new Date(2026, 2, 5, 16)];
+  const start = new Date(2026, 2, 1, 15);
+  const end = new Date(2026, 2, 5, 16);
   expect(generateDataFrame(start, end, snapshots)).toEqual([0, 17, 17, 8, 8]);
 });
