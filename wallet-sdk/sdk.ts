@@ -380,6 +380,9 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     getNetworkAccount: async (coin: CoinId, address: string): Promise<NetworkAccount> =>
       chainOf(coin).account(normalAddress(coin, address)),
 
+    /** TRON: returns the time of the newest block, in milliseconds. A phone's clock may be wrong. */
+    latestBlockTime: () => tron.now(),
+
     witnessList: async (coin: CoinId, page: number, size: number): Promise<WitnessList> =>
       onlyTron(coin).witnesses(page, size),
 

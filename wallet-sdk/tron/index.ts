@@ -28,6 +28,7 @@ import type { TronContractName } from './contracts.ts';
 import { type Step, simulate } from './simulation.ts';
 import {
   type Block,
+  buildTimeOf,
   type ContractFields,
   checkTransaction,
   encodeSigned,
@@ -36,7 +37,6 @@ import {
   expirationOf,
   signMessage,
   signTransaction,
-  TRANSACTION_LIFETIME,
   transactionId,
 } from './transaction.ts';
 
@@ -224,7 +224,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     uses: () => [],
     ending: async ({ rawTX }) => ((await latestBlock()).time > expirationOf(hexToBytes(rawTX)) ? 'late' : undefined),
     now: async () => (await latestBlock()).time,
-    age: async ({ rawTX }) => (await latestBlock()).time - (expirationOf(hexToBytes(rawTX)) - TRANSACTION_LIFETIME),
+    age: async ({ rawTX }) => (await latestBlock()).time - buildTimeOf(hexToBytes(rawTX)),
 
     async account(address) {
       const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });

@@ -82,6 +82,9 @@ function asBytes(value: bigint | Uint8Array | undefined): Uint8Array {
 /** Returns a transaction's expiry time, in milliseconds since 1970. No later block can contain the transaction. */
 export const expirationOf = (raw: Uint8Array) => Number(decodeMessage(raw).get(TRANSACTION.expiration)?.[0]);
 
+/** Returns when a transaction was built, by the chain's clock. In milliseconds since 1970. */
+export const buildTimeOf = (raw: Uint8Array) => expirationOf(raw) - TRANSACTION_LIFETIME;
+
 export const transactionId = (raw: Uint8Array) => bytesToHex(sha256(raw));
 
 export const signTransaction = (raw: Uint8Array, key: Uint8Array) => sign(sha256(raw), key);

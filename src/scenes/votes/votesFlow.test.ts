@@ -83,12 +83,24 @@ test('if another chain is selected, the main TRON account votes, and the other r
   ]);
 });
 
-test.each([
-  ['that were just sent', false, 0, 'stale' as const],
-  ['that arrived although no server could say so', true, 0, 'stale' as const],
-  ['that were sent eight minutes ago, because they may have been mined much later', true, 8, 'stale' as const],
-  ["that a new account has sent, although the indexer doesn't know the account yet", false, 0, UNKNOWN_ACCOUNT],
-])('if the indexer is behind, the next vote keeps those %s', async (_name, isAnswerLost, minutes, indexer) => {
+interface Case {
+  isAnswerLost?: boolean;
+  /** How long ago the first votes were sent. */
+  minutes?: number;
+  /** By how much the phone's clock was wrong when the first votes were sent, in milliseconds. */
+  clockError?: number;
+  /** The indexer's later answer. By default, it repeats the one from before the first votes. */
+  indexer?: typeof UNKNOWN_ACCOUNT;
+}
+
+test.each<[string, Case]>([
+  ['that were just sent', {}],
+  ['that arrived although no server could say so', { isAnswerLost: true }],
+  ['that were sent eight minutes ago, because they may have been mined much later', { minutes: 8 }],
+  ["that were sent while the phone's clock was an hour behind", { clockError: -60 * 60_000 }],
+  ["that a new account has sent, although the indexer doesn't know it yet", { indexer: UNKNOWN_ACCOUNT }],
+])('if the indexer is behind, the next vote keeps those %s', async (_name, given) => {
+  const { isAnswerLost = false, minutes = 0, clockError = 0, indexer } = given;
   sandbox.steer('/node/tron/api/v2/address', 'stale');
   const [first, second] = ranked as [string, string];
   const voteFor = async (address: string) => {
@@ -106,11 +118,10 @@ test.each([
   expect(await voteFor(first)).toMatchObject({ totalFailed: 0, isUnconfirmed: isAnswerLost });
   sandbox.release('/node/tron/wallet/broadcasthex');
   sandbox.release('/node/tron/wallet/gettransaction');
-  const sent = transactionStore
-    .findAll()
-    .records.map(({ hash }) => ({ hash, timestamp: Date.now() - minutes * 60_000 }));
-  transactionStore.save(sent);
-  sandbox.steer('/node/tron/api/v2/address', indexer);
+  sandbox.clock.advance(minutes * 60_000);
+  const sent = transactionStore.findAll().records;
+  transactionStore.save(sent.map(({ hash, timestamp }) => ({ hash, timestamp: timestamp + clockError })));
+  if (indexer) sandbox.steer('/node/tron/api/v2/address', indexer);
   expect(await voteFor(second)).toMatchObject({ totalFailed: 0, isUnconfirmed: false });
   sandbox.release();
   expect(account().votes).toEqual([

@@ -1,6 +1,5 @@
 /** TRON: transfers, resources, votes and staking. */
 import { COIN, OPERATION, type SdkBuild, type SdkTransaction, Version } from '@wallet-sdk';
-import { TRANSACTION_LIFETIME } from '@wallet-sdk/tron/transaction';
 import { FEE_LIMIT_TRON, FREEZE_PERIOD } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { appManifest } from '@/config/manifest';
@@ -12,7 +11,7 @@ import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import { ApiClient } from '../api/ApiClient';
 import { readHolding } from '../api/holdings';
-import { fetchTrc10Tokens, fetchTronAccount, isTrc10, listedVotes, type TronAccount } from '../api/tronIndexer';
+import { fetchTrc10Tokens, fetchTronAccount, isTrc10 } from '../api/tronIndexer';
 import { convertReadable, logged } from '../logged';
 import {
   stakingBalanceTRX,
@@ -32,8 +31,9 @@ import {
 } from '../staking/zel';
 import { BaseChainService, type StakingOptions } from './BaseChainService';
 import { toBaseUnits } from './baseUnits';
-import { broadcast, buildAndBroadcast, isTaken } from './broadcast';
+import { broadcast, buildAndBroadcast } from './broadcast';
 import { ERROR_TYPES, OperationError, RequestError, refusalOf, UnknownDecimals } from './errors';
+import { withLatestVotes } from './latestVotes';
 import { NO_COSTS, pendingRecord, pendingTransfer } from './pending';
 import { tronRow } from './tronRows';
 import {
@@ -46,7 +46,6 @@ import {
   type StakingInfo,
   type StakingRequest,
   type Transaction,
-  TransactionStatus,
   TransactionType,
   type TrxOptions,
   type VotesRequest,
@@ -57,8 +56,6 @@ const TRX = String(COIN.TRX);
 const PRECISION = 6;
 /** Delay before a failed request to the staking information service is repeated, in milliseconds. */
 const RETRY_DELAY = 1000;
-/** The indexer may be behind the chain by almost this long, in milliseconds. */
-const MAX_INDEXER_LAG = 5 * 60_000;
 
 const toRequestError = (error: unknown) =>
   new RequestError(error instanceof Error ? error.message : String(error), { cause: error });
@@ -81,41 +78,6 @@ const freezeRecord = (hash: string, type: TransactionType, { amount, resource, d
     { hash, type, amount: Number(amount), toAddress: delegateTo ?? '' },
     { freeze: { days: FREEZE_PERIOD, resourceType: (resource + 1) as FreezeResourceType } },
   );
-
-/**
- * Returns whether the account's next vote has to build on this transaction, because the indexer may not know yet what
- * the transaction did to the votes.
- */
-function changesVotes(record: Transaction) {
-  const { type, status, timestamp, handOver } = record;
-  // Until the chain's history shows the transaction, the record has the time when the transaction was sent. It may have
-  // been mined much later.
-  const delay = handOver ? TRANSACTION_LIFETIME + MAX_INDEXER_LAG : MAX_INDEXER_LAG;
-  if (status === TransactionStatus.FAILED || timestamp <= Date.now() - delay) return false;
-  // A vote counts even if no server could say whether it arrived. If the next vote repeats votes that didn't arrive,
-  // the account votes as the user wanted. If the next vote left out votes that did arrive, it would delete them.
-  return type === TransactionType.VOTE || (type === TransactionType.UNFREEZE && isTaken(record));
-}
-
-/**
- * Replaces the account's votes with those that it sent in the last minutes, if there are any. The indexer may be behind
- * and not have them yet, or not even know a new account. A new vote replaces all earlier ones, so the next vote would
- * delete those that are missing.
- */
-function withLatestVotes(account: TronAccount): TronAccount {
-  const { address, details } = account;
-  const earliest = Date.now() - TRANSACTION_LIFETIME - MAX_INDEXER_LAG;
-  const latest = openAccountsStore()
-    .db.objects('Transaction')
-    .filtered('family == $0 AND fromAddress == $1 AND timestamp > $2', COIN.TRX, address, earliest)
-    .sorted('timestamp', true)
-    .records.find(changesVotes);
-  // Unfreezing can delete the votes. Only the indexer knows whether it did.
-  const sent = latest?.type === TransactionType.VOTE ? latest.trx?.voteList : undefined;
-  if (!listedVotes(account) || !sent?.length) return account;
-  const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
-  return { ...account, details: { ...details, voteList } };
-}
 
 /** Runs the function that `routines` contains for the token. Throws if the token doesn't support the operation. */
 async function forToken<Answer>(tokenId: string, routines: Partial<Record<string, () => Promise<Answer>>>) {
