@@ -14,15 +14,12 @@ dayjs.extend(relativeTime);
 export type ResourceName = keyof typeof RESOURCE;
 
 export const resourceOptions = (testIDEnding = '') =>
-  [
-    { label: t('freeze.bandwidth').toUpperCase(), value: 'BANDWIDTH', icon: 'bandwidth' },
-    { label: t('freeze.energy').toUpperCase(), value: 'ENERGY', icon: 'energy' },
-  ].map((option) => ({ ...option, testID: option.icon + testIDEnding })) as {
-    label: string;
-    value: ResourceName;
-    icon: 'bandwidth' | 'energy';
-    testID: string;
-  }[];
+  (
+    [
+      { label: t('freeze.bandwidth').toUpperCase(), value: 'BANDWIDTH', icon: 'bandwidth' },
+      { label: t('freeze.energy').toUpperCase(), value: 'ENERGY', icon: 'energy' },
+    ] as const
+  ).map((option) => ({ ...option, testID: option.icon + testIDEnding }));
 
 /** Returns what the address has frozen for itself, in the same format as what is frozen for others. */
 export function ownFreeze(address: string, freeze: FreezeState['freeze']): DelegatedFreeze {

@@ -2,7 +2,7 @@ import { CVIcon, Row, Text, Touchable } from '@ui/kit';
 import { Family, useTheme } from '@ui/theme';
 import { getAdjustedFontSize } from '@ui/tokens';
 import { ACCOUNT_TYPE, type CoinId } from '@wallet-sdk/coins';
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { shortenString } from '@/utils/texts';
 
@@ -34,7 +34,7 @@ export function AddressBookCard({
   onCardPress,
 }: Props) {
   const { cardSelectedBg, accountInfo } = useTheme().components.addressBook.addressCard;
-  const info = { font: 'regular', color: accountInfo, numberOfLines: 1 } as const;
+  const info: ComponentProps<typeof Text> = { font: 'regular', color: accountInfo, numberOfLines: 1 };
   return (
     <Touchable
       testID={`select-account-${index}`}

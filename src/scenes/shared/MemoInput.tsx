@@ -6,17 +6,17 @@ import { IconSquareButton } from './IconSquareButton';
 
 interface Props {
   value: string;
-  onChangeInput?: (text: string) => void;
-  onPaste?: () => void;
+  onChangeInput: (text: string) => void;
+  onPaste: () => void;
   /** Called when the user presses the info button, which explains what the field is for. */
-  onHandleClickInfo?: () => void;
-  label?: string;
-  placeholder?: string;
-  testID?: string;
+  onHandleClickInfo: () => void;
+  label: string;
+  placeholder: string;
+  testID: string;
   /** Error message below the field. Empty if the memo is valid. */
   memoError: string;
   /** Hint below the field. */
-  inputMessage?: string;
+  inputMessage: string;
 }
 
 export const MemoInput = ({
@@ -24,11 +24,11 @@ export const MemoInput = ({
   onChangeInput,
   onPaste,
   onHandleClickInfo,
-  label = '',
-  placeholder = '',
-  testID = '',
+  label,
+  placeholder,
+  testID,
   memoError,
-  inputMessage = '',
+  inputMessage,
 }: Props) => (
   <>
     <LabeledTextInput
