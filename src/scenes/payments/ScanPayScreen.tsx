@@ -53,7 +53,8 @@ export default function ScanPayScreen({ goBack }: ScreenProps) {
   }
 
   async function read(text: string) {
-    const balance = accounts.find((account) => account.address === address && account.family === family)?.balance;
+    const payer = accounts.find((account) => account.address === address && account.family === family);
+    const balance = payer && !payer.isUnread ? payer.balance : null;
     setLoading(true);
     try {
       await follow(await readCode(text, { family, address, asset: selectedAsset, balance }));

@@ -7,10 +7,12 @@ import { askPin } from '@/navigation/pin';
 import { showAlert } from '@/platform/dialogs';
 import { observedValue } from '@/platform/observedValue';
 import { hasFee } from '@/services/chains/sendRules';
+import { isUnread } from '@/store/slices/accounts';
 import {
   loadTokenData,
   type PaymentToken,
   type QrCodePaymentState,
+  refreshPayer,
   resetReducer,
   validateAddress,
 } from '@/store/slices/qrCodePayment';
@@ -126,6 +128,8 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       return showAlert({ title: t('settings.warning'), message: problem, buttons });
     }
     if (address) {
+      await dispatch(refreshPayer(assetId, address));
+      if (!isOpen) return;
       change({ addressWillPay: address, isConfirmation: true });
       if (getState().qrCodePayment.isValidAddress) void fees.estimateAll();
     }
@@ -172,7 +176,8 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       // If only the fee can't be paid, the user can choose a lower one. After any other problem, the main button lets
       // the user choose another account.
       change({ isConfirmation: problem === 'scanPayment.makePayment.error.fee' });
-      showAlert({ title: t('settings.warning'), message: t(problem) });
+      const isUnknown = problem === 'scanPayment.makePayment.error.amount' && isUnread(addressWillPay, assetId);
+      showAlert({ title: t('settings.warning'), message: t(isUnknown ? 'error.notUpdated' : problem) });
     },
   };
 }

@@ -1,4 +1,5 @@
 import { startWalletSandbox } from '@sandbox/testing';
+import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
@@ -7,6 +8,7 @@ const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { readCode } = await import('./scannedCode');
 const { createPayment, findProblem } = await import('./paymentFlow');
+const { answerDialog, currentDialog } = await import('@/platform/dialogs');
 const { createNewWallet } = await import('@/wallet/testing');
 const { walletSdk } = await import('@/wallet/sdk');
 const { store } = await import('@/store/store');
@@ -25,12 +27,12 @@ beforeAll(async () => {
 beforeEach(() => store.dispatch(setSelectedAsset('1')));
 
 const ASKED = { amount: '12.5', data: '', tokenName: 'Tron', tokenId: '1', address: SHOP, currency: '' };
-const read = (text: string) =>
+const read = (text: string, balance: string | null = '100') =>
   readCode(text, {
     family: COIN.TRX,
     address: own,
     asset: store.getState().assetControl.selectedAsset,
-    balance: '100',
+    balance,
   });
 
 test.each([
@@ -69,6 +71,10 @@ test.each([
   });
 });
 
+test('an invoice is read even if the balance of the account is unknown', async () => {
+  expect(await read(invoiceCode({ ...ASKED, amount: '100.000001' }), null)).toMatchObject({ type: 'invoice' });
+});
+
 test('the address of a token contract is converted to lower case', () => {
   const { tokenId } = formatInvoiceData({ ...ASKED, tokenId: '0xdAC17F958D2ee523a2206206994597C13D831ec7' });
   expect(tokenId).toBe('0xdac17f958d2ee523a2206206994597c13d831ec7');
@@ -100,6 +106,30 @@ test.each([
   };
   expect(findProblem(payment, '0xcd', fee)).toBe(problem && `scanPayment.makePayment.error.${problem}`);
   expect(findProblem(payment, '0xab', fee)).toBe('scanPayment.makePayment.error.receiver');
+});
+
+test('the account that pays has its latest balance, and an unknown balance is not called too low', async () => {
+  sandbox.chains.fund('TRX', own, 20_000_000n);
+  sandbox.steer('/node/tron', new Reply(503));
+  const payment = createPayment({
+    invoice: formatInvoiceData(ASKED),
+    payer: own,
+    onOutcome: vi.fn(),
+    onRefused: vi.fn(),
+  });
+  onTestFinished(payment.open());
+  await vi.waitFor(() => expect(payment.get().isLoading).toBe(false));
+  payment.confirm();
+  const warning = currentDialog();
+  if (!warning) throw new Error('The wallet does not warn');
+  expect(warning).toMatchObject({ message: 'Could not update. Please check your connection.' });
+  answerDialog(warning, 0);
+
+  sandbox.release();
+  const loading = payment.choosePayer(own);
+  expect(payment.get().isLoading).toBe(true);
+  await loading;
+  expect(store.getState().qrCodePayment.token.value).toBe('20');
 });
 
 test('the payment is signed as it was shown, and only once', async () => {

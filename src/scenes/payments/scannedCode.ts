@@ -17,12 +17,13 @@ import { scannedAddress } from '../shared/recipient/scannedAddress';
 export type ScannedCode =
   { type: 'address'; address: string } | { type: 'invoice'; invoice: InvoiceData } | { type: 'url'; url: string };
 
-/** The account that would pay, and its balance of the selected asset. */
+/** The account that would pay. */
 export interface Payer {
   family: CoinId;
   address: string;
   asset: SelectedAsset;
-  balance?: string;
+  /** Balance of the selected asset. Null if it is unknown. The payment screen then fetches it and checks it again. */
+  balance: string | null;
 }
 
 export async function readCode(text: string, payer: Payer): Promise<ScannedCode> {
@@ -62,8 +63,8 @@ async function readInvoice(code: object, payer: Payer): Promise<InvoiceData> {
   }
   if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));
   if (description.length > MAX_DESCRIPTION) throw new DataError(t('scanPayment.error.description'));
-  if (balance === undefined) throw new Error('The balance of the account is missing');
-  if (new BigNumber(balance).lt(amount)) throw new DataError(t('scanPayment.makePayment.error.amount'));
+  if (balance !== null && new BigNumber(balance).lt(amount))
+    throw new DataError(t('scanPayment.makePayment.error.amount'));
   return invoice;
 }
 

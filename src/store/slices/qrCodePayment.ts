@@ -13,6 +13,7 @@ import type { AssetFields } from '@/wallet/accounts/assetRecords';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import { walletSdk } from '@/wallet/sdk';
 import type { AppThunk } from '../thunk';
+import { syncBalance } from './accounts';
 import { fetchAssetPrice } from './price';
 
 /**
@@ -134,6 +135,22 @@ export const validateAddress =
   };
 
 /**
+ * Returns the asset of an invoice and the main coin of its chain. If `payer` is an address, also returns how much of them
+ * this account can spend.
+ */
+function readAssets(assetId: string, payer: string) {
+  const store = openAccountsStore();
+  const asset = store.getAsset(assetId);
+  const coin = store.getAsset(asset?.family ?? '');
+  if (!asset || !coin) throw new DataError(t('scanPayment.error.token'));
+  const withBalance = (one: PaymentToken): PaymentToken => ({
+    ...one,
+    ...(payer && { value: store.getBalancesController(payer, one.family).withStaking(one.id).value }),
+  });
+  return { token: withBalance(asset), feeToken: withBalance(coin) };
+}
+
+/**
  * Loads the asset and the amount of an invoice. Resolves with null if the invoice can be paid, and with an error
  * message otherwise.
  */
@@ -142,28 +159,45 @@ export const loadTokenData =
   async (dispatch) => {
     const thisPayment = currentPayment;
     try {
-      const store = openAccountsStore();
       // If the invoice's amount is in a currency such as USD, the asset's price decides how much of the asset is paid.
       // So the price is refreshed first.
-      const { abbr = '', price } = store.getAsset(assetId) ?? {};
+      const { abbr = '', price } = openAccountsStore().getAsset(assetId) ?? {};
       if (invoiceCurrency) await dispatch(fetchAssetPrice(assetId, abbr, undefined, { forceUpdate: !price }));
-      const asset = store.getAsset(assetId);
-      const coin = store.getAsset(asset?.family ?? '');
-      if (!asset || !coin) throw new DataError(t('scanPayment.error.token'));
-      const { amount, currencyPrice } = await readAmount(asked, invoiceCurrency, asset);
+      const assets = readAssets(assetId, payer);
+      const { amount, currencyPrice } = await readAmount(asked, invoiceCurrency, assets.token);
       if (!new BigNumber(amount).gt(0)) throw new DataError(t('scanPayment.error.amount'));
       if (thisPayment !== currentPayment) return null;
-
-      const withBalance = (asset: PaymentToken): PaymentToken => ({
-        ...asset,
-        ...(payer && { value: store.getBalancesController(payer, asset.family).withStaking(asset.id).value }),
-      });
-      const tokens = { token: withBalance(asset), feeToken: withBalance(coin) };
-      dispatch(tokenDataLoaded({ ...tokens, amount, currencyPrice, currency: asset.currency ?? '' }));
+      dispatch(tokenDataLoaded({ ...assets, amount, currencyPrice, currency: assets.token.currency ?? '' }));
       return null;
     } catch (error) {
       logError('pe_load_qr_code_reducer_error', error);
       if (thisPayment === currentPayment) dispatch(loadingSet(false));
       return error instanceof DataError ? error.message : t('scanPayment.error.code');
     }
+  };
+
+/**
+ * Fetches the balances of the account that pays. The stored ones may be missing or outdated, for example if the account
+ * has only just been restored, or has just received money. If the balances can't be fetched, the stored ones stay.
+ */
+export const refreshPayer =
+  (assetId: string, payer: string): AppThunk<Promise<void>> =>
+  async (dispatch, getState) => {
+    const thisPayment = currentPayment;
+    const { token, feeToken } = getState().qrCodePayment;
+    const { family } = readAssets(assetId, payer).token;
+    const ids = new Set([assetId, String(family)]);
+    await Promise.all([...ids].map((id) => dispatch(syncBalance(payer, family, id, { forceUpdate: true }))));
+    if (thisPayment !== currentPayment) return;
+    const fresh = readAssets(assetId, payer);
+    const { amount, currencyPrice, currency } = getState().qrCodePayment;
+    dispatch(
+      tokenDataLoaded({
+        token: { ...token, value: fresh.token.value },
+        feeToken: { ...feeToken, value: fresh.feeToken.value },
+        amount,
+        currencyPrice,
+        currency,
+      }),
+    );
   };
