@@ -1,19 +1,33 @@
 /**
- * Helps to ignore outdated balances. Responses may arrive in another order than the requests were sent, so only the
- * response to an account's latest request is used.
+ * Helps to ignore outdated balances, because responses may arrive in another order than the requests were sent. A
+ * response is outdated if the response to a later request was stored before it.
  */
 import type { CoinId } from '@wallet-sdk/coins';
-import { latest } from '@/utils/latest';
 
-const requests = new Map<string, ReturnType<typeof latest>>();
+/** The requests for a balance are numbered in the order in which they are sent. */
+interface Requests {
+  /** Number of the latest request. */
+  sent: number;
+  /** Number of the latest request whose response was stored. */
+  stored: number;
+}
 
-/**
- * Call this before requesting a balance. Returns a function that says whether the request is still the latest one for
- * this account and asset.
- */
-export function startBalanceRequest(family: CoinId, address: string, assetId: string): () => boolean {
+const requestsByBalance = new Map<string, Requests>();
+
+/** Call this before requesting a balance. */
+export function startBalanceRequest(family: CoinId, address: string, assetId: string) {
   const key = `${family}-${address}-${assetId}`;
-  const request = requests.get(key) ?? latest();
-  requests.set(key, request);
-  return request();
+  const requests = requestsByBalance.get(key) ?? { sent: 0, stored: 0 };
+  requestsByBalance.set(key, requests);
+  const number = ++requests.sent;
+  return {
+    /** Returns whether this is still the latest request for the balance. */
+    isLatest: () => number === requests.sent,
+    /** Call this before storing the response. Returns false if the response is outdated and must not be stored. */
+    accept() {
+      if (number < requests.stored) return false;
+      requests.stored = number;
+      return true;
+    },
+  };
 }

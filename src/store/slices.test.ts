@@ -240,18 +240,30 @@ test('hiding the selected account selects the oldest remaining one', async () =>
   expect(currentState().assetControl.currentAddress).toBe(own.ETH);
 });
 
-test('if two refreshes of a balance run at once, only the response to the later request is used', async () => {
+test('if two refreshes of a balance run at once, each reads a balance, and the later one stays', async () => {
   const { EthereumService } = await import('@/services/chains/EthereumService');
   const balance = vi.spyOn(EthereumService.prototype, 'balance');
   const answers: ((balance: string) => void)[] = [];
   balance.mockImplementation(
     () => new Promise((resolve) => answers.push((held) => resolve({ balance: held, type: 3, freeze: '0' }))),
   );
-  const refreshes = [1, 2].map(() => dispatch(accounts.syncBalance(own.ETH, 3, '3', { forceUpdate: true })));
-  answers[1]?.('2035');
+  const refresh = () => dispatch(accounts.syncBalance(own.ETH, 3, '3', { forceUpdate: true }));
+  const stored = () => records().getBalancesController(own.ETH, 3).withStaking('3').value;
+  const earlier = refresh();
+  const later = refresh();
   answers[0]?.('1035');
-  await Promise.all(refreshes);
-  expect(records().getBalancesController(own.ETH, 3).withStaking('3').value).toBe('2035');
+  await earlier;
+  expect(stored(), "the screen that asked first needn't wait for the second response").toBe('1035');
+  answers[1]?.('2035');
+  await later;
+  expect(stored()).toBe('2035');
+
+  const slow = refresh();
+  const quick = refresh();
+  answers[3]?.('4035');
+  answers[2]?.('3035');
+  await Promise.all([slow, quick]);
+  expect(stored(), 'a late response is ignored').toBe('4035');
 });
 
 test("selecting a token also selects the given account, and the token allows the same operations as its chain's coin", async () => {

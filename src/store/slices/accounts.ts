@@ -245,7 +245,7 @@ export const readBalances =
       const service = new ChainService(family);
       const readings = await Promise.all(
         addresses.map(async (address) => {
-          const isLatest = startBalanceRequest(family, address, assetId);
+          const { isLatest, accept } = startBalanceRequest(family, address, assetId);
           const fail = (error: unknown) => {
             if (error instanceof UnknownDecimals) {
               if (isLatest()) dispatch(heldWithoutDecimals({ [syncKey(address, assetId)]: error.isHeld }));
@@ -256,7 +256,7 @@ export const readBalances =
             return false;
           };
           const answer = await service.balance(address, assetId).catch(fail);
-          return { address, answer, isLatest, fail };
+          return { address, answer, accept, fail };
         }),
       );
       const store = openAccountsStore();
@@ -264,9 +264,9 @@ export const readBalances =
       const before = holdings();
       // All balances are stored in one write block, because every write block makes all screens update their rows.
       const areStored = store.db.write(() => {
-        const stored = readings.map(({ address, answer, isLatest, fail }) => {
+        const stored = readings.map(({ address, answer, accept, fail }) => {
           if (typeof answer === 'boolean') return answer;
-          if (!isLatest()) return true;
+          if (!accept()) return true;
           return storeBalance(getState(), family, address, assetId, answer).then(() => true, fail);
         });
         compareWithHome(store, assetId);
