@@ -4,27 +4,17 @@ import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
-const { openAccountsStore } = await import('@/wallet/accountsStore');
+const { createNewWallet } = await import('@/wallet/testing');
 const { configureStore } = await import('./store');
 const buying = await import('./slices/buyCrypto');
 
-const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 
-await openAccountsStore().create({
-  id: `1-${TRON}`,
-  address: TRON,
-  family: 1,
-  name: 'A',
-  alias: null,
-  type: 0,
-  hide: false,
-  showOnHome: true,
-  createdAt: 1,
-});
 let store = configureStore();
 const state = () => store.getState().buyCrypto;
-beforeEach(() => {
+beforeEach(async () => {
+  // The partner lists orders by the wallet's address, so that a new wallet has none.
+  await createNewWallet('482913', 'TRX');
   store = configureStore();
 });
 
@@ -107,7 +97,7 @@ test('a user who left before the checkout page opened gets the same order again'
 });
 
 test('orders are loaded page by page without duplicates, and the stored ones are shown while the partner is down', async () => {
-  while (sandbox.requests('/simplex/payment-request').length < 24) await pay();
+  for (let order = 0; order < 24; order++) await pay();
   await store.dispatch(buying.fetchPaymentHistory());
   expect(state()).toMatchObject({ page: 1, loadMore: true });
   // A new order moves all others down, so the last order of the first page is also the first one of the second page.

@@ -1,11 +1,13 @@
 /** Compares the total on the home screen with the back end's own figures. */
 import { startWalletSandbox } from '@sandbox/testing';
+import type { Ticker } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
-import { beforeAll, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 await startWalletSandbox();
 const { getSecretsController } = await import('@/wallet/secretsController');
+const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { ApiClient } = await import('@/services/api/ApiClient');
 const { configureStore } = await import('./store');
@@ -14,14 +16,17 @@ const { fetchPortfolio, resetPortfolioTimer } = await import('./slices/portfolio
 const { setCurrency } = await import('./slices/globals');
 
 const PIN = '482913';
-const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
-const { dispatch, getState } = configureStore();
+let own: Record<Ticker, string>;
+let { dispatch, getState } = configureStore();
 
-beforeAll(async () => {
-  await (await getSecretsController()).restoreDefaultAccounts(PIN, `${'abandon '.repeat(11)}about`);
+beforeEach(async () => {
+  own = await createNewWallet(PIN);
+  ({ dispatch, getState } = configureStore());
 });
 
-const hide = () => dispatch(toggleHideAccount({ address: ETHER, family: 3 }));
+const nothing = () => {};
+/** Hides the account on ETH, or shows it again. */
+const toggle = () => dispatch(toggleHideAccount({ address: own.ETH, family: 3 }));
 async function addAccount() {
   const account = { accountName: 'Savings', coin: 2, type: 'create', vaultNumber: 1, showOnHome: true } as const;
   await (await getSecretsController()).addAccount(PIN, { ...account, createdAt: Date.now() });
@@ -29,11 +34,13 @@ async function addAccount() {
 }
 
 test.each([
-  ['USD', 'an account is hidden', hide],
-  ['EUR', 'an account is added', addAccount],
-  ['BRL', 'an account is shown again', hide],
-])('the total in %s is right although %s while it loads', async (currency, _, change) => {
+  ['USD', 'an account is hidden', nothing, toggle],
+  ['EUR', 'an account is added', nothing, addAccount],
+  ['BRL', 'an account is shown again', toggle, toggle],
+])('the total in %s is right although %s while it loads', async (currency, _, prepare, change) => {
+  await prepare();
   dispatch(setCurrency(currency));
+  await dispatch(fetchPortfolio({ forceUpdate: true }));
   const before = getState().portfolio.total;
   const loading = dispatch(fetchPortfolio({ forceUpdate: true }));
   await change();
