@@ -7,7 +7,7 @@ import { expect } from 'vitest';
 import { english } from '../corvane-browser/src/base/english';
 import { test as inNewWallet, saveScreenshot } from './harness';
 import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages';
-import { openBalance, press, restoreWallet, see, shown, shownText, typePin } from './steps';
+import { openBalance, placeOf, press, restoreWallet, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
 const urlField = (page: Page) => page.getByTestId('browser-header-url-input');
@@ -183,6 +183,8 @@ inNewWallet('the browser works in the light theme, in portrait and in landscape'
   await saveScreenshot(page, 'browser-card-light');
   await page.setViewportSize({ width: 740, height: 360 });
   await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
+  // The open card grows with the screen. In landscape, the site fills half of the card.
+  expect((await placeOf(onCard(page, 'site'))).width).toBeGreaterThan(300);
   await saveScreenshot(page, 'browser-card-light');
   await onCard(page, 'reject').click();
   expect(await outcome(page, 'tip')).toBe('Failed: Cancel action');
