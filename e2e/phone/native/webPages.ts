@@ -118,11 +118,16 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   return {
     /** Called after each layout. Loads a page if the app has given the view a new URL. */
     update(drawn: View) {
-      if (drawn.tag !== view?.tag) source = undefined;
+      if (drawn.tag !== view?.tag) {
+        source = undefined;
+        address = '';
+      }
       view = drawn;
       const next = drawn.props.newSource as Source | undefined;
       if (JSON.stringify(next) === JSON.stringify(source)) return;
       source = next;
+      // Phones ignore a URL that is already shown.
+      if (next?.uri === address) return;
       address = next?.uri ?? '';
       if (address) load();
       else clear();

@@ -66,8 +66,9 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       <WebView
         key={life}
         ref={setWebView}
-        // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to the same URL
-        // wouldn't change the source, and the page wouldn't be loaded again. Without a source, the web view is empty.
+        // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to a URL that
+        // failed to load wouldn't change the source, and the URL wouldn't be loaded again. Without a source, the web
+        // view is empty.
         source={isUrl(url) ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
         injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
         // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects

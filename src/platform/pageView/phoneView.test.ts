@@ -16,6 +16,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   const shop = createPage(origin, '11');
   let shown = shop;
   const setHidden = vi.fn();
+  const reload = vi.fn();
   const view = createPhoneView({
     isAndroid,
     setHidden,
@@ -23,7 +24,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
       injectJavaScript: (code) => void runInContext(code, shown.context),
       goBack: vi.fn(),
       goForward: vi.fn(),
-      reload: vi.fn(),
+      reload,
       stopLoading: vi.fn(),
       postMessage: vi.fn(),
     }),
@@ -34,7 +35,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   const show = (page: typeof shop) => {
     shown = page;
   };
-  return { view, shop, show, told, setHidden, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
+  return { view, shop, show, told, setHidden, reload, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
 }
 
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
@@ -166,5 +167,26 @@ test.for(['android', 'ios'] as const)(
     view.open('https://bank.io:8o80', 1);
     view.end({ url: 'about:blank', canGoBack: true, canGoForward: false });
     expect(told.at(-1)).toEqual(['onLoadEnd', { url: 'https://bank.io:8o80', canGoBack: true, canGoForward: false }]);
+  },
+);
+
+test.for(['android', 'ios'] as const)(
+  'a URL that is already shown is reloaded when it is opened again, because %s ignores it otherwise',
+  (os) => {
+    const { view, reload } = setUp({ isAndroid: os === 'android' });
+    view.open(SHOP.url, 1);
+    PHONES[os].load(view, SHOP);
+    expect(reload).not.toHaveBeenCalled();
+    view.open(SHOP.url, 2);
+    expect(reload).toHaveBeenCalledOnce();
+
+    // Another site doesn't answer. Android regards its URL as shown, but an iPhone still that of the previous page.
+    view.open(BANK.url, 3);
+    view.fail(BANK, 'No answer');
+    view.open(BANK.url, 4);
+    expect(reload).toHaveBeenCalledTimes(os === 'android' ? 2 : 1);
+    view.fail(BANK, 'No answer');
+    view.open(SHOP.url, 5);
+    expect(reload).toHaveBeenCalledTimes(2);
   },
 );

@@ -42,6 +42,11 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
   let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
   /** The URL that the wallet has opened. Undefined once a page has begun to load. */
   let openedUrl: string | undefined;
+  /**
+   * The URL that the system's web view regards as shown. After a failed load, this is the failed URL on Android, but
+   * the previous page's URL on iPhones.
+   */
+  let systemUrl = '';
   let isDead = false;
   /**
    * Keys that distinguish the page from the iframes inside it. Both can send messages, and each page load that asks for
@@ -111,6 +116,7 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
 
   /** Handles the URL that the web view reports. */
   function reportPlace({ url, canGoBack, canGoForward }: PagePlace) {
+    systemUrl = url;
     if (isEmptyPage(url)) return;
     openedUrl = undefined;
     const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
@@ -146,8 +152,8 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
         // The web view gets an empty page, because no page can have this URL.
         conversation.end();
         place = { ...place, url };
-      } else if (isAndroid && visit > 0 && openedUrl === place.url) {
-        // Android ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
+      } else if (visit > 0 && openedUrl === systemUrl) {
+        // The web view ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
         handle.reload();
       }
     },
@@ -179,6 +185,7 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
      * must not be shown, because the previous page is still there. So on Android, only `see` reports new pages.
      */
     end(native: PagePlace) {
+      if (!isAndroid) systemUrl = native.url;
       if (!isAndroid && native.url !== place.url && !isEmptyPage(native.url)) reportPlace(native);
       else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
       reportEnd();
@@ -188,6 +195,7 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
       conversation.end();
       // iPhones may report the URL of the previous page, which `openedUrl` corrects.
       place = { ...place, url: openedUrl ?? url };
+      if (isAndroid) systemUrl = place.url;
       emit('onError', { type, message });
       reportEnd();
     },
