@@ -9,6 +9,7 @@ import {
   openBalance,
   press,
   pressBack,
+  pressUntil,
   see,
   shown,
   shownText,
@@ -52,7 +53,8 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   const before = chains.balance('ETH', LANDLORD);
   await pay(page, '0.25');
 
-  await latestRow(page).filter({ hasText: '0.25' }).click();
+  // The balance has just reappeared, and ignores presses for a moment.
+  await pressUntil(latestRow(page), shown(page, 'replace-button'));
   await shown(page, 'replace-button').click();
   await see(page, 'Will Receive');
   expect(await readFact(page, 'Will Receive')).toBe('0.25 ETH');
@@ -98,7 +100,8 @@ test('a coin has a price chart for each period, and can be rated', async ({ page
   await curve.waitFor();
   const curves = new Set([await curve.getAttribute('d')]);
   for (const [period, days] of Object.entries({ '24H': '1', '1Y': '365' })) {
-    await page.getByRole('tab', { name: period }).click();
+    // A press may miss the button while the screen still scrolls.
+    await pressUntil(page.getByRole('tab', { name: period }), page.getByRole('tab', { name: period, selected: true }));
     await expect.poll(async () => curves.has(await curve.getAttribute('d')), { message: period }).toBe(false);
     curves.add(await curve.getAttribute('d'));
     const asked = sandbox.requests('GET /coingecko').filter(({ path }) => path.endsWith('market_chart'));
