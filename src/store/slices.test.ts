@@ -4,6 +4,7 @@ import { Reply } from '@sandbox/types';
 import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { ScreenOptions } from '@/navigation/open';
+import type { ChainBalance } from '@/services/chains/types';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -244,9 +245,9 @@ test('if two refreshes of a balance run at once, each reads a balance, and the l
   const { EthereumService } = await import('@/services/chains/EthereumService');
   const balance = vi.spyOn(EthereumService.prototype, 'balance');
   const answers: ((balance: string) => void)[] = [];
-  balance.mockImplementation(
-    () => new Promise((resolve) => answers.push((held) => resolve({ balance: held, type: 3, freeze: '0' }))),
-  );
+  const answer = () =>
+    new Promise<ChainBalance>((resolve) => answers.push((held) => resolve({ balance: held, type: 3, freeze: '0' })));
+  balance.mockImplementation(answer);
   const refresh = () => dispatch(accounts.syncBalance(own.ETH, 3, '3', { forceUpdate: true }));
   const stored = () => records().getBalancesController(own.ETH, 3).withStaking('3').value;
   const earlier = refresh();
@@ -264,6 +265,13 @@ test('if two refreshes of a balance run at once, each reads a balance, and the l
   answers[2]?.('3035');
   await Promise.all([slow, quick]);
   expect(stored(), 'a late response is ignored').toBe('4035');
+
+  balance.mockRejectedValueOnce(new Error('No connection'));
+  const failing = refresh();
+  const running = refresh();
+  expect(await failing, 'the screen whose request failed has to ask again').toBe(false);
+  answers[4]?.('5035');
+  expect(await running).toBe(true);
 });
 
 test("selecting a token also selects the given account, and the token allows the same operations as its chain's coin", async () => {

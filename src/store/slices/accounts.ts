@@ -290,10 +290,10 @@ export const readBalances =
 
 /** @public */
 export const syncBalanceHandler =
-  (address: string, family: CoinId, assetId: string): AppThunk<Promise<void>> =>
+  (address: string, family: CoinId, assetId: string): AppThunk<Promise<boolean>> =>
   async (dispatch) => {
     if (family === COIN.TRX) void dispatch(syncFreeze(address, family));
-    await dispatch(readBalances([address], family, assetId));
+    return dispatch(readBalances([address], family, assetId));
   };
 
 /**
@@ -305,10 +305,7 @@ export const syncBalance =
   async (dispatch, getState) => {
     const key = syncKey(address, assetId);
     if (!forceUpdate && !syncExpired(getState().accounts.lastSyncExecution[key])) return true;
-    await dispatch(syncBalanceHandler(address, family, assetId));
-    // The refresh has failed only if `lastSyncExecution[key]` is null. Undefined doesn't mean failure: a response for
-    // the home screen may have deleted the entry in the meantime.
-    return !hasReadingFailed(getState(), address, assetId);
+    return dispatch(syncBalanceHandler(address, family, assetId));
   };
 
 // --- The selection of this slice, separate from the one in `assetControl` ---
