@@ -1,5 +1,5 @@
 import { COIN } from '@wallet-sdk/coins';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import {
   type Database,
   type DatabaseDescriptor,
@@ -11,6 +11,8 @@ import {
 import { createMemoryFiles } from '@/platform/database/memoryFiles';
 import { Contact, contactsDatabase, openContactsStore } from './contactsStore';
 import { migrateShowApplePay, statusDatabase } from './status/schema';
+
+beforeEach(() => readDatabaseFiles([contactsDatabase.path, statusDatabase.path], createMemoryFiles()));
 
 test('a name is unique regardless of upper and lower case, an address only on its own chain', async () => {
   const store = openContactsStore();

@@ -190,7 +190,8 @@ test('an earlier invitation that the back end has stored replaces the code of th
 
 test('the code of the link that started the app is linked once the wallet exists, and the user is told only after that', async () => {
   const announced = async () => (await statusStore.shouldShowReferralToast()).show;
-  const linked = () => sandbox.requests('/referral/v1/refer').length;
+  const earlier = sandbox.requests('/referral/v1/refer').length;
+  const linked = () => sandbox.requests('/referral/v1/refer').length - earlier;
   statusStore.referral = 'FRIEND';
   await createWallet('', 1);
   sandbox.steer('/referral/v1/refer', new Reply(503));

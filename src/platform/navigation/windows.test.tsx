@@ -1,13 +1,20 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
 import { act } from 'react';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 
 vi.mock('../device', () => ({ deviceOS: 'ios' }));
 const { InSight, openInTurn, reportTouch: tellTouch, useTurn } = await import('./windows');
 
-beforeEach(() => void vi.useFakeTimers());
 const pass = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
+
+beforeAll(() => void vi.useFakeTimers());
+afterAll(() => void vi.useRealTimers());
+beforeEach(async () => {
+  // All tests use the same queue. This lets the windows of the last test disappear.
+  await pass(10_000);
+  turns = {};
+});
 
 test('a share sheet that never reports that it was closed blocks other windows only until the user touches the wallet', async () => {
   openInTurn(() => new Promise(() => {}));
@@ -18,10 +25,9 @@ test('a share sheet that never reports that it was closed blocks other windows o
   tellTouch();
   await pass(1000);
   expect(await next).toBe('opened');
-  await pass(1000);
 });
 
-const turns: Record<string, ReturnType<typeof useTurn>> = {};
+let turns: Record<string, ReturnType<typeof useTurn>> = {};
 function Window({ name }: { name: string }) {
   turns[name] = useTurn(true);
   return null;
@@ -43,9 +49,6 @@ test('a window that an iPhone failed to open is tried again when the screen of t
   delete turns.second;
   await pass(1000);
   expect(shown()).toEqual(['first']);
-  turns.first?.onShow();
-  await render([]);
-  await pass(5000);
 });
 
 test('a window on a covered screen blocks no other window, and appears when its screen is visible again', async () => {

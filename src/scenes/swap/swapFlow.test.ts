@@ -94,15 +94,15 @@ test('an accepted swap can only be paid once, even if its result cannot be shown
 
 test("the exchange's fee is paid in ZEL from a TRON account, which the user chooses if the swap is paid on another chain", async () => {
   const pair = { baseTokenId: 'BTC', quoteTokenId: 'TRX', baseFamily: 'BTC', quoteFamily: 'TRX' };
-  await store.dispatch(fetchSwapPrices(pair, '1', false));
-  const youPay = side(COIN.BTC, 'BTC', '1');
+  await store.dispatch(fetchSwapPrices(pair, '0.1', false));
+  const youPay = side(COIN.BTC, 'BTC', '0.1');
   const youGet = side(COIN.TRX, 'TRX', '0');
   const askForPayer = vi.fn<(onAnswer: (address: string) => void) => void>();
   const options = { base: 'BTC', quote: 'TRX', sender: 'bc1q', onTaken: vi.fn() };
   const { fees, open } = createSwap({ youPay, youGet, ...options, askForPayer });
   onTestFinished(open());
   await vi.waitFor(() => expect(fees.get().rates).toBeDefined());
-  expect(fees.get()).toMatchObject({ feeAmount: '0.0055', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } });
+  expect(fees.get()).toMatchObject({ feeAmount: '0.00055', zelFee: null, shown: { amount: '0.00055', abbr: 'BTC' } });
 
   fees.toggleZel();
   expect(fees.get().payWithZel).toBe(false);
@@ -114,7 +114,7 @@ test("the exchange's fee is paid in ZEL from a TRON account, which the user choo
   answer?.('');
   expect(fees.get().rates, 'the rates of another payer are dropped').toBeUndefined();
   await vi.waitFor(() => expect(fees.get().rates).toBeDefined());
-  const inBitcoin = { payWithZel: false, payer: '', zelFee: null, shown: { amount: '0.0055', abbr: 'BTC' } };
+  const inBitcoin = { payWithZel: false, payer: '', zelFee: null, shown: { amount: '0.00055', abbr: 'BTC' } };
   expect(fees.get()).toMatchObject(inBitcoin);
 
   answer?.(sender);

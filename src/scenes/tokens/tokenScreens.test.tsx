@@ -16,7 +16,10 @@ vi.mock('./Graph', () => ({ Graph: () => null }));
 
 const OWNER = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
-beforeEach(() => vi.useFakeTimers());
+beforeEach(async () => {
+  await openAccountsStore().deleteAll();
+  vi.useFakeTimers();
+});
 afterEach(() => vi.useRealTimers());
 
 const wait = (time: number) => act(() => vi.advanceTimersByTimeAsync(time));
