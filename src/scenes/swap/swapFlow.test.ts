@@ -8,9 +8,11 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSwap } = await import('./swapFlow');
+const { findProblem } = await import('./swapProblem');
 const { answerDialog, currentDialog } = await import('@/platform/dialogs');
 const { createNewWallet } = await import('@/wallet/testing');
 const { statusStore } = await import('@/wallet/status/statusStore');
+const { syncBalance } = await import('@/store/slices/accounts');
 const { fetchSwapPrices } = await import('@/store/slices/swap');
 const { store } = await import('@/store/store');
 
@@ -90,6 +92,14 @@ test('an accepted swap can only be paid once, even if its result cannot be shown
   expect(stage()).toBe('running');
   expect(swap.get().failure).toBe('');
   expect(paid()).toBe(700n);
+});
+
+test('a balance that was never read is called unknown, not too low', async () => {
+  const youPay = side(COIN.TRX, 'TRX', '700');
+  const costs = { youPay, sender, networkFee: '0', zelFee: null, feeAmount: '1', minAmountPay: '1' };
+  expect(findProblem(costs)).toBe('Could not update. Please check your connection.');
+  await store.dispatch(syncBalance(sender, COIN.TRX, String(COIN.TRX)));
+  expect(findProblem(costs)).toBe('');
 });
 
 test("the exchange's fee is paid in ZEL from a TRON account, which the user chooses if the swap is paid on another chain", async () => {

@@ -3,6 +3,7 @@ import { BigNumber } from 'bignumber.js';
 import { ZEL_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { SwapChecks } from '@/services/swap/swapChecks';
+import { isUnread } from '@/store/slices/accounts';
 import { openAccountsStore } from '@/wallet/accountsStore';
 import type { Offer } from './swapRun';
 
@@ -15,8 +16,20 @@ interface Costs extends Pick<Offer, 'youPay' | 'sender' | 'networkFee' | 'zelFee
   minAmountPay: string | number;
 }
 
-/** Returns an error message if the balances don't cover the swap and its fees. Otherwise, returns an empty text. */
-export function findProblem({ youPay, sender, networkFee, zelFee, feeAmount, minAmountPay }: Costs): string {
+/**
+ * Returns an error message if the balances don't cover the swap and its fees. Otherwise, returns an empty text. If one of
+ * these balances was never read, the message says so, because the account may well have enough.
+ */
+export function findProblem(costs: Costs): string {
+  const { youPay, sender, zelFee } = costs;
+  const problem = findMissing(costs);
+  const isUnknown =
+    isUnread(sender, String(youPay.selectedAsset.family)) ||
+    (zelFee !== null && [String(COIN.TRX), ZEL_ADDRESS].some((id) => isUnread(zelFee.from, id)));
+  return problem && isUnknown ? t('error.notUpdated') : problem;
+}
+
+function findMissing({ youPay, sender, networkFee, zelFee, feeAmount, minAmountPay }: Costs): string {
   const { family, assetId } = youPay.selectedAsset;
   const { canSwap, message } = SwapChecks.checkCanSwap({
     family,
