@@ -87,8 +87,8 @@ export interface Chain {
    */
   isUnused?(signed: SignedTransaction): Promise<boolean>;
   /**
-   * Returns the nonce of a transaction, or the UTXOs that it spends. If two transactions share one of these
-   * values, only one of them can be mined. Empty on TRON, where transactions never conflict.
+   * Returns the nonce of a transaction, or the UTXOs that it spends. If two transactions share one of these values,
+   * only one of them can be mined. Empty on TRON, where transactions never conflict.
    */
   uses(signed: SignedTransaction): string[];
   /**

@@ -55,8 +55,8 @@ export function createUtxoChain(coin: UtxoCoin, context: ChainContext): Chain {
         return notBuilt(coin, from, sendAll ? { code: 1 } : { sendAll: true });
       }
 
-      // The indexer could lie: if it gives too low an amount for a UTXO, the difference is lost as a fee. So
-      // each amount is checked against the transaction that created the UTXO.
+      // The indexer could lie: if it gives too low an amount for a UTXO, the difference is lost as a fee. So each
+      // amount is checked against the transaction that created the UTXO.
       //
       // This isn't necessary for a single UTXO if its signature covers the amount, because nodes reject a signature
       // over a wrong amount. With several UTXOs, each signature covers only the amount of its own. A malicious indexer
