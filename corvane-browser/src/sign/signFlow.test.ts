@@ -202,6 +202,8 @@ test("a transaction that differs from the page's description is neither shown no
   const harmless = await make.sendTrx(YOU, 1, me);
   const costly = await make.sendTrx(YOU, 900 * TRX, me);
   const approve = await call(USDT, 'approve(address,uint256)', toYou(5));
+  const candidates = Array.from({ length: 1_000 }, (_, number) => `41${String(number).padStart(40, '0')}`);
+  const votes = Object.fromEntries(candidates.map((candidate) => [TronWeb.address.fromHex(candidate), 1]));
   const named = (functionSelector: unknown) => ({ ...approve, tavrindata: { functionSelector } });
   const lies: Record<string, unknown> = {
     'shows one transfer and wants another signed': { ...harmless, raw_data_hex: costly.raw_data_hex },
@@ -218,7 +220,8 @@ test("a transaction that differs from the page's description is neither shown no
     'gives no bytes': { ...harmless, raw_data_hex: '' },
     'gives nothing': {},
     'gives a list': [costly],
-    'gives more than anybody reads': { ...harmless, raw_data_hex: '5a00'.repeat(60_000) },
+    'gives more contracts than one': { ...harmless, raw_data_hex: '5a00'.repeat(60_000) },
+    'gives more than anybody reads': await make.vote(votes, me),
   };
   for (const [lie, data] of Object.entries(lies)) {
     const { replies, done } = ask({ data });
