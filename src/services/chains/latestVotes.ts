@@ -43,7 +43,8 @@ function timesOf({ handOver, timestamp }: Transaction) {
 /**
  * Replaces the account's votes with those that it sent in the last minutes, if there are any. The indexer may be behind
  * and not have them yet, or not even know a new account. A new vote replaces all earlier ones, so the next vote would
- * delete those that are missing.
+ * delete those that are missing. Rejects if no node says what time it is on the chain, because the votes are unknown
+ * then.
  */
 export async function withLatestVotes(account: TronAccount): Promise<TronAccount> {
   const { address, details } = account;
@@ -57,8 +58,7 @@ export async function withLatestVotes(account: TronAccount): Promise<TronAccount
   // Unfreezing can delete the votes. Only the indexer knows whether it did.
   const sent = latest?.record.type === TransactionType.VOTE ? latest.record.trx?.voteList : undefined;
   if (!latest || !sent?.length || !listedVotes(account)) return account;
-  const now = await walletSdk.latestBlockTime().catch(() => Date.now());
-  if (latest.end <= now) return account;
+  if (latest.end <= (await walletSdk.latestBlockTime())) return account;
   const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
   return { ...account, details: { ...details, voteList } };
 }
