@@ -135,6 +135,13 @@ test('TRX that were frozen without a vote can still vote, and nothing more is fr
   await expect(service.stakingInfo([address], '1')).rejects.toThrow('votes are missing');
 });
 
+test('the votes are unknown if no node says whether the indexer can have the latest ones', async () => {
+  await service.submitFreeze(PIN, { address, amount: '3', resource: RESOURCE.ENERGY });
+  await service.submitVotes(PIN, { address, votes: [{ [representative]: 1 }] });
+  sandbox.steer('/node/tron/wallet/getblock', new Reply(503));
+  await expect(service.stakingBalance([address], '1')).rejects.toThrow('503');
+});
+
 test('a withdrawal that fails in part reports the transactions that were sent', async () => {
   await service.submitFreeze(PIN, { address, amount: '50', resource: RESOURCE.BANDWIDTH });
   await service.staking(PIN, { address, amount: '25', tokenID: '1', resource: RESOURCE.ENERGY });
