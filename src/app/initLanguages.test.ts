@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 const CMS = '/cms';
 const sandbox = await startWalletSandbox();
@@ -61,7 +61,8 @@ test("values that aren't texts are ignored in the CMS's response and in stored t
 });
 
 test("the wallet starts even if the translations can't be stored", async () => {
-  vi.spyOn(keyValueStorage, 'setJSON').mockRejectedValueOnce(new Error('full'));
+  const write = vi.spyOn(keyValueStorage, 'setJSON').mockRejectedValueOnce(new Error('full'));
+  onTestFinished(() => write.mockRestore());
   await start('pt-BR');
   expect(t('send.title')).toBe('Enviar');
 });

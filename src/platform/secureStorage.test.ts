@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { browserData } from './browserData';
 
 /** Loads the module again, as after reloading the page. */
@@ -55,8 +55,9 @@ test("a lost key is reported, and the secrets that it encrypts aren't overwritte
 test('a database that the browser closed is opened again', async () => {
   const { readSecret, writeSecret } = await restarted();
   await writeSecret('words', 'zoo');
-  vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
+  const begin = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {
     throw new DOMException('The database connection is closing.', 'InvalidStateError');
   });
+  onTestFinished(() => begin.mockRestore());
   expect(await readSecret('words')).toBe('zoo');
 });

@@ -1,5 +1,5 @@
 import { COIN } from '@wallet-sdk/coins';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { openDatabase } from '@/platform/database';
 import { contactsDatabase } from './contactsStore';
 import { SaveDataError } from './errors';
@@ -62,6 +62,7 @@ test('`delete` returns whether the records could be deleted', async () => {
 
 test('a listener can only be removed with the handle that `addListener` has returned', async () => {
   const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  onTestFinished(() => warn.mockRestore());
   const listener = vi.fn();
   const handle = store.addListener(listener);
   store.removeListener(listener);

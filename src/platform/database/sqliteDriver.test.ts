@@ -77,7 +77,7 @@ test("changes that didn't fit on the disk are later stored together or not at al
   ] as const) {
     room = left;
     await full.flush().catch(() => {});
-    expect(texts.map(({ text }) => text)).toEqual(stored);
+    expect(texts, `with room for ${left} texts`).toEqual(stored.map((text) => ({ text })));
   }
   expect(heard).toEqual([false, false, true]);
 });

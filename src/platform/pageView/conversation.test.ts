@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { type Carrier, createConversation } from './conversation';
 
 const SHOP = 'https://shop.io';
@@ -59,10 +59,10 @@ test.for([
 test("an error while a message is handled is logged and doesn't end the app", () => {
   const failed = vi.fn();
   vi.stubGlobal('onHandledFailure', failed);
+  onTestFinished(() => void vi.unstubAllGlobals());
   const broken = createConversation({ ...carrier, arrive: () => missing() });
   broken.receive(JSON.stringify({ load: '1', type: 'hello', url: SHOP, isStep: false }), SHOP);
   expect(failed).toHaveBeenCalledWith('pe_browser_message_error', expect.any(Error));
-  vi.unstubAllGlobals();
 });
 
 test('a page can only report URLs of its own site, and can only open web pages', () => {

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type CoinId } from '@wallet-sdk/coins';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { withFastTimers } from '@/services/testing';
 import type { SendContract } from '@/store/transactionStore';
@@ -111,7 +111,8 @@ test('a transfer is not sped up while the balance is unknown, because the fee co
   chains.fund('ETH', own, ETHER);
   const detail = await leaveWaiting('0.1', 5);
   await openAccountsStore().saveAssetBalance(own, '3', { balance: '0' });
-  vi.spyOn(EthereumService.prototype, 'balance').mockRejectedValueOnce(new Error('not now'));
+  const balance = vi.spyOn(EthereumService.prototype, 'balance').mockRejectedValueOnce(new Error('not now'));
+  onTestFinished(() => balance.mockRestore());
   expect(await store.dispatch(prepareSpeedUp(detail, 3, own))).toMatchObject({ contract: null });
   expect(await store.dispatch(prepareSpeedUp(detail, 3, own))).toMatchObject({ willReceive: '0.1 ETH' });
 });

@@ -6,8 +6,9 @@ test('a shuffled list holds the same items, and none of them at its old position
   const items = words.map((word, index) => ({ word, index }));
   for (let round = 0; round < 50; round++) {
     const shuffled = shuffleItems(items);
-    expect(new Set(shuffled)).toEqual(new Set(items));
-    expect(shuffled.filter((item, index) => item === items[index])).toEqual([]);
+    expect(new Set(shuffled), `round ${round}`).toEqual(new Set(items));
+    const unmoved = shuffled.filter((item, index) => item === items[index]);
+    expect(unmoved, `round ${round}`).toEqual([]);
   }
   expect(shuffleItems()).toEqual([]);
   expect(shuffleItems(['one'])).toEqual(['one']);
