@@ -200,7 +200,10 @@ test.each<[Ticker, string, (account: Account) => Promise<void> | void]>([
     // or that its nonce is used, and that the server doesn't find the payment. The server may be behind, so the payment
     // only counts as failed if it is still missing five minutes later.
     await vi.waitFor(() => expect(recordOf(hash)?.handOver?.missedAt).toBeGreaterThan(0));
-    expect(recordOf(hash)?.status).toBe(TransactionStatus.UNCONFIRMED);
+    const isPending = () => recordOf(hash)?.status === TransactionStatus.UNCONFIRMED;
+    const looks = watchRequests(indexer(ticker));
+    await vi.waitFor(() => isPending() && expect(looks()).toBeGreaterThan(5));
+    expect(isPending()).toBe(true);
     // The wallet measures these five minutes by the chain's clock, because the user may change the phone's clock. The
     // old timestamp simulates a changed phone clock, which must make no difference.
     transactionStore.save({ hash, timestamp: Date.now() - 100 * 24 * 3_600_000 });

@@ -3,6 +3,7 @@ import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
+import { sleep } from '@/utils/time';
 import type { FreezePayload } from '../shared/tronOperation';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -99,7 +100,8 @@ async function confirm(payload: FreezePayload) {
   operation.confirm(payload);
   await vi.waitFor(() => expect(onOutcome).toHaveBeenCalled());
   await operation.confirm(payload);
-  await vi.advanceTimersByTimeAsync(1000);
+  // A quarter of a second of real time or more, in which a second operation would reach the network.
+  await sleep(5_000);
   expect(onOutcome).toHaveBeenCalledOnce();
   return { outcome: onOutcome.mock.lastCall?.[0], sent: sandbox.requests(BROADCAST).length - before };
 }
