@@ -80,8 +80,9 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         originWhitelist={['*']}
         onShouldStartLoadWithRequest={(request) => {
           const isStarting = isAllowed(request);
-          // The previous page stays, for example if the opened URL redirects to another app.
-          if (!isStarting) view.reportEnd();
+          // The previous page stays, for example if the opened URL redirects to another app. Only iPhones say whether the
+          // URL is that of an iframe.
+          if (!isStarting && request.isTopFrame !== false) view.ignoreLoad();
           return isStarting;
         }}
         onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
@@ -95,7 +96,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
         onContentProcessDidTerminate={() => view.die()}
         // Ignores downloads, so that no page can store files on an iPhone. On Android, PagePackage.java prevents
         // downloads.
-        onFileDownload={view.reportEnd}
+        onFileDownload={view.ignoreLoad}
         renderLoading={nothing}
         renderError={nothing}
         userAgent={props.userAgent}

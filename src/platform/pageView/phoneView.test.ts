@@ -17,6 +17,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   let shown = shop;
   const setHidden = vi.fn();
   const reload = vi.fn();
+  const renew = vi.fn();
   const view = createPhoneView({
     isAndroid,
     setHidden,
@@ -30,12 +31,21 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
     }),
     emit: (name, payload) => void told.push([name, payload]),
     introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
-    renew: vi.fn(),
+    renew,
   });
   const show = (page: typeof shop) => {
     shown = page;
   };
-  return { view, shop, show, told, setHidden, reload, keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string };
+  return {
+    view,
+    shop,
+    show,
+    told,
+    setHidden,
+    reload,
+    renew,
+    keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string,
+  };
 }
 
 const sign = (load: string) => JSON.stringify({ load, type: 'sign', id: 1, data: '00' });
@@ -132,7 +142,7 @@ const PHONES = {
   },
   ios: {
     load: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => view.end(place),
-    download: (view: ReturnType<typeof createPhoneView>) => view.reportEnd(),
+    download: (view: ReturnType<typeof createPhoneView>) => view.ignoreLoad(),
   },
 };
 
@@ -190,3 +200,68 @@ test.for(['android', 'ios'] as const)(
     expect(reload).toHaveBeenCalledTimes(2);
   },
 );
+
+test('an iPhone still shows the previous page after a failed load, so it stays hidden until the web view reports a page', () => {
+  const { view, setHidden } = setUp();
+  view.open(SHOP.url, 1);
+  view.end(SHOP);
+  view.open(BANK.url, 2);
+  view.fail(SHOP, 'No answer');
+  expect(setHidden, 'the error page covers the web view').toHaveBeenLastCalledWith(true);
+  view.open(BANK.url, 3);
+  expect(setHidden, 'nothing covers the web view while the URL is loaded again').toHaveBeenLastCalledWith(true);
+  view.fail(SHOP, 'No answer');
+  view.handle.reload();
+  view.end(SHOP);
+  expect(setHidden).toHaveBeenLastCalledWith(false);
+});
+
+test('an iPhone reports the failure of a link under the right URL, although a URL that the user opened before led to a download', () => {
+  const { view, told } = setUp();
+  view.open(SHOP.url, 1);
+  view.end(SHOP);
+  view.open(BANK.url, 2);
+  view.ignoreLoad();
+  view.fail(SHOP, 'No answer');
+  expect(told.at(-1)).toEqual(['onLoadEnd', SHOP]);
+});
+
+test('on Android, an error stays if the opened URL was redirected to a site that failed', () => {
+  const { view, told } = setUp({ isAndroid: true });
+  view.open(SHOP.url, 1);
+  view.end(BANK);
+  view.fail(BANK, 'No answer');
+  told.length = 0;
+  // Android reports its own error page as a page with the failed URL. `onLoadStart` would remove the wallet's error.
+  view.see(BANK);
+  expect(told).toEqual([['onNavigationStateChange', BANK]]);
+});
+
+test.for(['android', 'ios'] as const)('loading ends if the first URL leads to a download, on %s', (os) => {
+  const { view, told, setHidden } = setUp({ isAndroid: os === 'android' });
+  view.open(BANK.url, 1);
+  PHONES[os].download(view);
+  expect(told).toEqual([['onLoadEnd', BANK]]);
+  expect(setHidden).toHaveBeenLastCalledWith(false);
+});
+
+test('a URL that is opened after the web view has died gets a new web view', () => {
+  const { view, renew } = setUp({ isAndroid: true });
+  view.open(SHOP.url, 1);
+  PHONES.android.load(view, SHOP);
+  view.die();
+  view.open(BANK.url, 2);
+  expect(renew).toHaveBeenCalledOnce();
+});
+
+test('an iPhone reloads a URL that the page itself has set, when the user opens it again', () => {
+  const { view, shop, reload, keyOf } = setUp();
+  view.receive('11', SHOP.url);
+  const key = keyOf(shop);
+  view.receive(key + hello('11', SHOP.url), SHOP.url);
+  view.end(SHOP);
+  const url = `${SHOP.url}cart`;
+  view.receive(key + JSON.stringify({ load: '11', type: 'moved', url, isStep: true }), SHOP.url);
+  view.open(url, 2);
+  expect(reload).toHaveBeenCalledOnce();
+});

@@ -43,8 +43,8 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
   /** The URL that the wallet has opened. Undefined once a page has begun to load. */
   let openedUrl: string | undefined;
   /**
-   * The URL that the system's web view regards as shown. After a failed load, this is the failed URL on Android, but
-   * the previous page's URL on iPhones.
+   * The URL of what the web view shows. After a failed load, Android shows an error page under the failed URL, but an
+   * iPhone still shows the previous page.
    */
   let systemUrl = '';
   let isDead = false;
@@ -63,9 +63,15 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
    */
   let inUse = { key: '', origin: '' };
 
+  /** Hides the web view while it shows a page of another site than that of `url`, which the wallet shows as its URL. */
+  function hideOtherSite(url: string) {
+    const shown = originOf(systemUrl);
+    setHidden(shown !== null && shown !== originOf(url));
+  }
+
   const emit: Emit = (name, payload) => {
     if (name === 'onLoadStart') openedUrl = undefined;
-    if (PLACE_EVENTS.includes(name)) setHidden(false);
+    if (PLACE_EVENTS.includes(name)) hideOtherSite(place.url);
     host.emit(name, payload);
   };
 
@@ -85,6 +91,8 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     place: () => place,
     arrive(url) {
       place = { ...place, url };
+      // An iPhone reports a page only when it has loaded completely, and doesn't report URLs that the page itself sets.
+      if (!isAndroid) systemUrl = url;
     },
     leave: () => conversation.end(),
     // The phone's web view handles navigation and load errors itself, so the next three functions do nothing.
@@ -103,9 +111,10 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     goBack: () => (place.canGoBack ? system()?.goBack() : emit('onHistoryBack', { url: place.url })),
     goForward: () => system()?.goForward(),
     reload() {
-      if (isDead) renew();
-      else system()?.reload();
+      if (!isDead) return system()?.reload();
       isDead = false;
+      systemUrl = '';
+      renew();
     },
     stopLoading: () => system()?.stopLoading(),
     postMessage: (data) => system()?.postMessage(data),
@@ -132,9 +141,10 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     emit('onNavigationStateChange', place);
   }
 
-  /** Reports that nothing is loading any more. Without any page, there is no URL to report. */
+  /** Reports that nothing is loading any more. The web view is still empty if the first URL led to a download. */
   function reportEnd() {
-    if (place.url) emit('onLoadEnd', place);
+    const url = place.url || openedUrl;
+    if (url) emit('onLoadEnd', { ...place, url });
   }
 
   return {
@@ -147,13 +157,13 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
      */
     open(url: string, visit: number) {
       openedUrl = withScheme(url);
-      if (originOf(openedUrl) !== originOf(place.url)) setHidden(true);
+      hideOtherSite(openedUrl);
       if (!isUrl(url)) {
         // The web view gets an empty page, because no page can have this URL.
         conversation.end();
         place = { ...place, url };
-      } else if (visit > 0 && openedUrl === systemUrl) {
-        // The web view ignores a source whose URL is already shown, so the page has to be reloaded explicitly.
+      } else if (isDead || (visit > 0 && openedUrl === systemUrl)) {
+        // A dead web view loads nothing, and a live one ignores a source whose URL is already shown.
         handle.reload();
       }
     },
@@ -182,25 +192,29 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     },
     /**
      * Handles the end of a load. On Android, loads that failed or led to a download end with this event, too. Their URL
-     * must not be shown, because the previous page is still there. So on Android, only `see` reports new pages.
+     * must not be shown, because the previous page is still there. So on Android, `see` must have reported it before.
      */
     end(native: PagePlace) {
       if (!isAndroid) systemUrl = native.url;
-      if (!isAndroid && native.url !== place.url && !isEmptyPage(native.url)) reportPlace(native);
+      if (native.url === systemUrl && native.url !== place.url && !isEmptyPage(native.url)) reportPlace(native);
       else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
       reportEnd();
     },
     /** Handles a failed load. */
     fail({ url }: PagePlace, message: string, type?: string) {
       conversation.end();
-      // iPhones may report the URL of the previous page, which `openedUrl` corrects.
-      place = { ...place, url: openedUrl ?? url };
+      // iPhones may report the URL of the previous page, which `openedUrl` corrects. Android reports the failed URL,
+      // which is another one if the opened URL was redirected.
+      place = { ...place, url: (!isAndroid && openedUrl) || url };
       if (isAndroid) systemUrl = place.url;
       emit('onError', { type, message });
       reportEnd();
     },
     /** Called when the web view has ignored a download or refused a URL. The previous page is still there. */
-    reportEnd,
+    ignoreLoad() {
+      reportEnd();
+      openedUrl = undefined;
+    },
     die() {
       isDead = true;
       conversation.end();
