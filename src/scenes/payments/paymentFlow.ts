@@ -121,15 +121,15 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
 
   async function load(amount: string | number, address: string, currency = '') {
     change({ isLoading: true });
-    const problem = await dispatch(loadTokenData(assetId, amount, address, currency));
+    const problem =
+      (await dispatch(loadTokenData(assetId, amount, address, currency))) ??
+      (isOpen && address ? await dispatch(refreshPayer(assetId, address)) : null);
     if (!isOpen) return;
     if (problem) {
       const buttons = [{ text: t('scanPayment.error.okButtonAlert'), onPress: onRefused }];
       return showAlert({ title: t('settings.warning'), message: problem, buttons });
     }
     if (address) {
-      await dispatch(refreshPayer(assetId, address));
-      if (!isOpen) return;
       change({ addressWillPay: address, isConfirmation: true });
       if (getState().qrCodePayment.isValidAddress) void fees.estimateAll();
     }
@@ -173,10 +173,13 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
       const { addressWillPay } = state.get();
       const problem = findProblem({ ...payment, token: assetOf(payment) }, addressWillPay, estimatedFeeOf(fees.get()));
       if (!problem) return submit(toContract(payment, addressWillPay, description, fees.get()));
+      const isFeeProblem = problem === 'scanPayment.makePayment.error.fee';
+      const isUnknown =
+        problem !== 'scanPayment.makePayment.error.receiver' &&
+        isUnread(addressWillPay, isFeeProblem ? String(family) : assetId);
       // If only the fee can't be paid, the user can choose a lower one. After any other problem, the main button lets
-      // the user choose another account.
-      change({ isConfirmation: problem === 'scanPayment.makePayment.error.fee' });
-      const isUnknown = problem === 'scanPayment.makePayment.error.amount' && isUnread(addressWillPay, assetId);
+      // the user choose another account, or the same one again, which fetches its balances.
+      change({ isConfirmation: isFeeProblem && !isUnknown });
       showAlert({ title: t('settings.warning'), message: t(isUnknown ? 'error.notUpdated' : problem) });
     },
   };

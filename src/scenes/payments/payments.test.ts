@@ -7,9 +7,10 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { readCode } = await import('./scannedCode');
-const { createPayment, findProblem } = await import('./paymentFlow');
+const { createPayment, findProblem, payButton } = await import('./paymentFlow');
 const { answerDialog, currentDialog } = await import('@/platform/dialogs');
 const { createNewWallet } = await import('@/wallet/testing');
+const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
 const { store } = await import('@/store/store');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
@@ -22,7 +23,7 @@ const BITCOIN = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 let own = '';
 
 beforeAll(async () => {
-  own = (await createNewWallet(PIN, 'TRX', 'BTC')).TRX;
+  own = (await createNewWallet(PIN, 'TRX', 'BTC', 'BSC')).TRX;
 });
 beforeEach(() => store.dispatch(setSelectedAsset('1')));
 
@@ -130,6 +131,45 @@ test('the account that pays has its latest balance, and an unknown balance is no
   expect(payment.get().isLoading).toBe(true);
   await loading;
   expect(store.getState().qrCodePayment.token.value).toBe('20');
+});
+
+test('a token is paid with the decimals that its chain reports, once the balance for the fee is known', async () => {
+  const { BSC } = COIN;
+  const id = '0x55d398326f99059ff775485246999027b3197955';
+  const shop = `0x${'ab'.repeat(20)}`;
+  const payer = openAccountsStore().mainAddress(BSC) as string;
+  const listed = { id, name: 'Tether', abbr: 'USDT', precision: 8, balance: '0' };
+  await openAccountsStore().getBalancesController(payer, BSC).save(listed, false);
+  sandbox.chains.fund('BSC', payer, 10n ** 18n);
+  sandbox.chains.fund('BSC', payer, 20n * 10n ** 18n, id);
+
+  // The balance of the token is fetched first, then that of the coin.
+  let requests = 0;
+  sandbox.steer('/node/bsc/api/v2/address', () => (++requests === 2 ? new Reply(503) : undefined));
+  const onOutcome = vi.fn();
+  const payment = createPayment({
+    invoice: formatInvoiceData({ ...ASKED, tokenName: 'Tether', tokenId: id, address: shop }),
+    payer,
+    onOutcome,
+    onRefused: vi.fn(),
+  });
+  onTestFinished(payment.open());
+  const isReady = () =>
+    expect(payButton(store.getState().qrCodePayment, payment.get(), payment.fees.get()).disabled).toBe(false);
+  await vi.waitFor(isReady);
+  payment.confirm();
+  const warning = currentDialog();
+  if (!warning) throw new Error('The wallet does not warn');
+  expect(warning).toMatchObject({ message: 'Could not update. Please check your connection.' });
+  answerDialog(warning, 0);
+  expect(payment.get().isConfirmation).toBe(false);
+
+  await payment.choosePayer(payer);
+  await vi.waitFor(isReady);
+  onTestFinished(typePins(PIN));
+  payment.confirm();
+  await vi.waitFor(() => expect(onOutcome).toHaveBeenCalledWith(expect.objectContaining({ totalFailed: 0 })));
+  expect(sandbox.chains.balance('BSC', shop, id)).toBe(125n * 10n ** 17n);
 });
 
 test('the payment is signed as it was shown, and only once', async () => {

@@ -179,25 +179,21 @@ export const loadTokenData =
 /**
  * Fetches the balances of the account that pays. The stored ones may be missing or outdated, for example if the account
  * has only just been restored, or has just received money. If the balances can't be fetched, the stored ones stay.
+ *
+ * The chain may report other decimals for a token than those that were stored. Resolves with null if the invoice's amount
+ * can still be paid, and with an error message otherwise.
  */
 export const refreshPayer =
-  (assetId: string, payer: string): AppThunk<Promise<void>> =>
+  (assetId: string, payer: string): AppThunk<Promise<string | null>> =>
   async (dispatch, getState) => {
     const thisPayment = currentPayment;
-    const { token, feeToken } = getState().qrCodePayment;
     const { family } = readAssets(assetId, payer).token;
     const ids = new Set([assetId, String(family)]);
     await Promise.all([...ids].map((id) => dispatch(syncBalance(payer, family, id, { forceUpdate: true }))));
-    if (thisPayment !== currentPayment) return;
-    const fresh = readAssets(assetId, payer);
+    if (thisPayment !== currentPayment) return null;
+    const assets = readAssets(assetId, payer);
     const { amount, currencyPrice, currency } = getState().qrCodePayment;
-    dispatch(
-      tokenDataLoaded({
-        token: { ...token, value: fresh.token.value },
-        feeToken: { ...feeToken, value: fresh.feeToken.value },
-        amount,
-        currencyPrice,
-        currency,
-      }),
-    );
+    if ((new BigNumber(amount).decimalPlaces() ?? 0) > assets.token.precision) return t('scanPayment.error.amount');
+    dispatch(tokenDataLoaded({ ...assets, amount, currencyPrice, currency }));
+    return null;
   };
