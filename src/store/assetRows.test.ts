@@ -62,10 +62,10 @@ test('tokens from the back end are converted to list rows, and to assets that ar
     { id: 'T1', family: 1, isTRC20: true, precision: 0, icon: expect.stringContaining('zel-no-image') },
   ]);
   const shown = rows.parseAssetFromServiceToShow(listings);
-  expect(shown.map(({ badgeLabel, displayName, hidePortfolio }) => [badgeLabel, displayName, hidePortfolio])).toEqual([
-    ['ERC20', `#${CONTRACT.toLowerCase()}`, true],
-    [null, 'Ethereum', false],
-    ['TRC20', '#T1', true],
+  expect(shown).toMatchObject([
+    { badgeLabel: 'ERC20', displayName: `#${CONTRACT.toLowerCase()}`, hidePortfolio: true },
+    { badgeLabel: null, displayName: 'Ethereum', hidePortfolio: false },
+    { badgeLabel: 'TRC20', displayName: '#T1', hidePortfolio: true },
   ]);
   expect(shown.map(({ familyIcon }) => familyIcon?.uri.slice(-10))).toEqual(['/ETH/3.png', undefined, '/TRX/1.png']);
   expect(rows.sortByAbbr([...shown]).map(({ name }) => name)).toEqual(['Ethereum', 'One', 'Tether']);

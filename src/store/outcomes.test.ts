@@ -11,7 +11,7 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
-import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
@@ -48,12 +48,8 @@ interface Account {
   from: string;
   to: string;
 }
-let slowDown = () => {};
 
-beforeAll(() => {
-  slowDown = speedUpTimers();
-});
-afterAll(() => slowDown());
+beforeAll(speedUpTimers);
 // Each test has a wallet with new recovery words, so that no chain has a history of its accounts.
 beforeEach(async () => {
   await (await getSecretsController()).generate(PIN);

@@ -77,14 +77,14 @@ test('the total of an ETH account includes a pending incoming amount, and subtra
   await dispatch(setSelectedAsset('3', own.ETH));
   const shown = () => {
     dispatch(accounts.loadAccounts(currentState().assetControl.selectedAsset));
-    return currentState().accounts.accounts.map(({ name, total }) => [name, total]);
+    return currentState().accounts.accounts;
   };
-  expect(shown()).toEqual([
-    ['ETH Main Account', '3.99958'],
-    ['Savings', '0'],
+  expect(shown()).toMatchObject([
+    { name: 'ETH Main Account', total: '3.99958' },
+    { name: 'Savings', total: '0' },
   ]);
   await store.saveAssetBalance(own.ETH, '3', { balance: '3.99958', unconfirmedBalance: '0.5' });
-  expect(shown()[0]).toEqual(['ETH Main Account', '4.49958']);
+  expect(shown()[0]).toMatchObject({ name: 'ETH Main Account', total: '4.49958' });
 });
 
 test('the account list shows no balance until it was read, and stores the XRP reserve separately', async () => {
@@ -220,11 +220,11 @@ test('accounts and contacts with the same address on ETH and BSC are renamed and
   expect(records().getAccount(own.ETH, COIN.BSC)?.name).toBe('Second');
 
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
-  const contacts = () => openContactsStore().contacts.records.map(({ name, family }) => [name, family]);
+  const contacts = () => openContactsStore().contacts.records;
   dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
-  await soon(() => expect(contacts()).toContainEqual(['Rob', 3]));
+  await soon(() => expect(contacts()).toContainEqual(expect.objectContaining({ name: 'Rob', family: 3 })));
   dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
-  await soon(() => expect(contacts()).toEqual([['Rob', 3]]));
+  await soon(() => expect(contacts()).toMatchObject([{ name: 'Rob', family: 3 }]));
 
   dispatch(addressbook.addContact(4));
   const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;

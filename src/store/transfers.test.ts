@@ -281,7 +281,7 @@ test('the list shows stored transactions at once, then those of the chain, with 
   expect(rows().map(({ amount }) => amount)).toEqual([12.5]);
   sandbox.chains.mine();
   await store.dispatch(syncTransactions(1, own.TRX));
-  expect(rows().map(({ amount, confirmed }) => [amount, confirmed])).toContainEqual([12.5, true]);
+  expect(rows()).toContainEqual(expect.objectContaining({ amount: 12.5, confirmed: true }));
 
   const transaction = { ...transfer('fresh', null), family: 1 as const, assetId: '1', fromAddress: own.TRX };
   store.dispatch(updateUIList({ family: 1, transaction }, own.TRX));

@@ -141,7 +141,7 @@ test.each([
 test('collections are live, and listeners receive the positions of changes', async () => {
   const heard: unknown[] = [];
   const sorted = db.objects('Balance').sorted('id', true);
-  const remove = db.addListener(sorted, (collection, changes) => heard.push([collection.length, changes]));
+  const remove = db.addListener(sorted, ({ length }, changes) => heard.push({ length, ...changes }));
   await Promise.resolve();
   db.write(() => {
     db.save('Balance', { id: 'T-3' });
@@ -155,8 +155,8 @@ test('collections are live, and listeners receive the positions of changes', asy
   db.write(() => db.save('Balance', { id: 'T-4' }));
   await Promise.resolve();
   expect(heard).toEqual([
-    [2, { insertions: [], modifications: [], deletions: [] }],
-    [2, { insertions: [0], modifications: [1], deletions: [0] }],
+    { length: 2, insertions: [], modifications: [], deletions: [] },
+    { length: 2, insertions: [0], modifications: [1], deletions: [0] },
   ]);
   expect(sorted.records.map(({ id }) => id)).toEqual(['T-4', 'T-3', 'T-1']);
 });

@@ -51,10 +51,10 @@ test('the back key calls the newest listener first, then closes one screen at a 
 
 test('`mergeOptions` can select a tab, and `onCommand` reports each command to its listeners', async () => {
   const heard: unknown[] = [];
-  const remove = navigation.onCommand(({ name, componentId, options }) => heard.push([name, componentId, options]));
+  const remove = navigation.onCommand((command) => heard.push(command));
   await navigation.mergeOptions('home', { currentTabIndex: 0 });
   remove();
-  expect(heard).toEqual([['mergeOptions', 'home', { currentTabIndex: 0 }]]);
+  expect(heard).toMatchObject([{ name: 'mergeOptions', componentId: 'home', options: { currentTabIndex: 0 } }]);
   expect(navigation.currentLayout().root).toMatchObject({ selected: 0 });
   await expect(navigation.dismissModal('nothing')).rejects.toThrow('nothing');
 });

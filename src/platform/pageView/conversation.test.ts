@@ -7,7 +7,7 @@ const told: unknown[] = [];
 let url = '';
 const stop = vi.fn();
 const carrier: Carrier = {
-  send: (message, origin, load) => void said.push([message.type, origin, load]),
+  send: (message, origin, load) => void said.push({ type: message.type, origin, load }),
   emit: (name, payload) => void told.push([name, payload]),
   introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
   place: () => ({ url, canGoBack: false, canGoForward: false }),
@@ -89,7 +89,7 @@ test('an answer is sent only to the page load that sent the request', () => {
   const { message } = (told[0] as [string, { message: string }])[1];
   const { eventId } = JSON.parse(message);
   page.answer(eventId, '"signed"');
-  expect(said.splice(0)).toEqual([['answer', SHOP, '1']]);
+  expect(said.splice(0)).toEqual([{ type: 'answer', origin: SHOP, load: '1' }]);
 
   hear({ type: 'hello', load: '2', url: SHOP });
   said.length = 0;

@@ -64,9 +64,9 @@ test('if one of several new accounts fails, the others are still added', async (
   });
   const request = { type: 'create', family: COIN.ETH, name: 'Mine', address: '', showOnHome: true } as const;
   const added = await addAccounts('482913', { ...request, count: 3 });
-  expect(added.map(({ name, address }) => [name, address])).toEqual([
-    ['Account 1', '0x01'],
-    ['Account 2', '0x03'],
+  expect(added).toMatchObject([
+    { name: 'Account 1', address: '0x01' },
+    { name: 'Account 2', address: '0x03' },
   ]);
   expect(names()).toEqual(['Account 1', 'Account 2']);
 });

@@ -15,17 +15,16 @@ test('a contract call has a line for each field, with aliases in place of known 
     amount: 0,
     unheardOf: true,
   };
-  expect(linesOf(call, 1).map(({ label, text }) => [label, text])).toEqual([
-    ['To', STRANGER],
-    ['To', '@ana_lima_of_lisbon'],
-    ['From', 'TGrLp...sbKsE'],
-    ['Amount', '0'],
-    [undefined, 'true'],
+  expect(linesOf(call, 1)).toMatchObject([
+    { label: 'To', text: STRANGER },
+    { label: 'To', text: '@ana_lima_of_lisbon' },
+    { label: 'From', text: 'TGrLp...sbKsE' },
+    { label: 'Amount', text: '0' },
+    { label: undefined, text: 'true' },
   ]);
-  const answer = linesOf({ result: null, contractAddress: [] }, 1);
-  expect(answer.map(({ label, value }) => [label, value])).toEqual([
-    ['Result', ''],
-    ['Contract Address', ''],
+  expect(linesOf({ result: null, contractAddress: [] }, 1)).toMatchObject([
+    { label: 'Result', value: '' },
+    { label: 'Contract Address', value: '' },
   ]);
   expect(linesOf({ contractAddress: [FRIEND, STRANGER] }, 1)[0]?.value).toBe(FRIEND);
 });

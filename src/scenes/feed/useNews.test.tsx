@@ -49,9 +49,9 @@ test('after quick taps on several tokens only the last one is loaded, and late r
   expect(news.assetList.map(({ id }) => id)).toEqual(['0', '2', '3']);
   act(() => void news.load('loadingMore'));
   await choose('3', '2', '3');
-  expect(asked.slice(1).map(({ page, abbr }) => [page, abbr])).toEqual([
-    [2, undefined],
-    [1, 'ETH'],
+  expect(asked.slice(1)).toMatchObject([
+    { page: 2, abbr: undefined },
+    { page: 1, abbr: 'ETH' },
   ]);
   await asked[2]?.answer('ether');
   await asked[1]?.answer('second page of all');

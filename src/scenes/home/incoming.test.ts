@@ -18,13 +18,15 @@ vi.useFakeTimers({ toFake: ['performance'] });
 const shown = (id: string) => ({ id, name: id, props: {} });
 const tabOf = (...ids: string[]) => ({ title: '', icon: '', iconSize: 0, testID: '', stack: ids.map(shown) });
 
-/**
- * Returns the index of the open tab, the number of screens in the home tab, and the names of the modal screens on top.
- */
+/** Returns which tab is open, how many screens the home tab has, and which modal screens are on top. */
 function place() {
   const { root, modals } = currentLayout();
   if (!('tabs' in root)) throw new Error('No tabs');
-  return [root.selected, root.tabs[2]?.stack.length, ...modals.map(({ stack }) => stack[0]?.name)];
+  return {
+    tab: root.tabs[root.selected]?.stack[0]?.name,
+    homeScreens: root.tabs[2]?.stack.length,
+    modals: modals.map(({ stack }) => stack[0]?.name),
+  };
 }
 
 beforeEach(async () => {
@@ -46,7 +48,7 @@ const INVOICE =
 
 test('an invoice link opens the payment screen of its asset with all fields', async () => {
   await followLink(INVOICE);
-  expect(place()).toEqual([2, 1, 'QRCodePayment']);
+  expect(place()).toEqual({ tab: scenes.homeId, homeScreens: 1, modals: ['QRCodePayment'] });
   expect(openBalance).toHaveBeenCalledWith({ id: '2' });
   expect(currentLayout().modals[0]?.stack[0]?.props).toEqual({
     qrCodeAddress: '1A',
@@ -73,9 +75,9 @@ test.each([
 
 test('notifications can open the news, the votes or a web page, and nothing else', async () => {
   await followPush({ action: 'signal' });
-  expect(place()).toEqual([0, 2]);
+  expect(place()).toEqual({ tab: scenes.feedScreenID, homeScreens: 2, modals: [] });
   await followPush({ action: 'votes' });
-  expect(place()).toEqual([2, 1, 'votes']);
+  expect(place()).toEqual({ tab: scenes.homeId, homeScreens: 1, modals: ['votes'] });
   await followPush({ url: 'https://a.example', action: 'votes' });
   for (const url of ['javascript:alert(1)', 'market://details', 7]) await followPush({ url });
   await followPush({ action: 'toString' });
@@ -92,7 +94,7 @@ test.each([
   ],
 ])('%s about a swap opens the swap tab with its pair of assets', async (_, follow, pair) => {
   await follow();
-  expect(place()).toEqual([3, 1]);
+  expect(place()).toEqual({ tab: scenes.swapScreenId, homeScreens: 1, modals: [] });
   expect(store.getState().swap.link).toEqual(pair);
 });
 
@@ -105,7 +107,7 @@ test('a link that arrives while the wallet is locked opens after unlocking', asy
   await showOverlay(shown('lock'));
   const followed = followLink(INVOICE);
   await Promise.resolve();
-  expect(place()).toEqual([3, 2, 'settings']);
+  expect(place()).toEqual({ tab: scenes.swapScreenId, homeScreens: 2, modals: ['settings'] });
   await dismissOverlay('lock');
   await followed;
   expect(openBalance).toHaveBeenCalledOnce();

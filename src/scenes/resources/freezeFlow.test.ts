@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
 import type { FreezePayload } from '../shared/tronOperation';
@@ -24,12 +24,9 @@ const BROADCAST = '/node/tron/wallet/broadcasthex';
 const { chains } = sandbox;
 const family = COIN.TRX;
 let address: string;
-let slowDown = () => {};
 
-beforeAll(() => {
-  chains.fund('TRX', FRIEND, 1n);
-  slowDown = speedUpTimers();
-});
+beforeAll(() => chains.fund('TRX', FRIEND, 1n));
+beforeAll(speedUpTimers);
 beforeEach(async () => {
   address = (await createNewWallet(PIN, 'TRX')).TRX;
   chains.fund('TRX', address, 500_500_000n);
@@ -37,7 +34,6 @@ beforeEach(async () => {
 });
 typePins(PIN);
 afterEach(() => store.dispatch(setContact(noContact)));
-afterAll(() => slowDown());
 
 const choose = (receiver: string) => store.dispatch(setContact({ ...noContact, address: receiver }));
 

@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 import type { StakingToken } from '@/store/slices/staking';
 
@@ -18,17 +18,13 @@ const BROADCAST = '/node/tron/wallet/broadcasthex';
 const { chains } = sandbox;
 const token = { id: String(COIN.TRX), family: COIN.TRX, abbr: 'TRX', precision: 6 } as StakingToken;
 let address: string;
-let slowDown = () => {};
 
-beforeAll(() => {
-  slowDown = speedUpTimers();
-});
+beforeAll(speedUpTimers);
 typePins(PIN);
 beforeEach(async () => {
   address = (await createNewWallet(PIN, 'TRX')).TRX;
   chains.fund('TRX', address, 1000n * TRX);
 });
-afterAll(() => slowDown());
 
 const broadcasts = () => sandbox.requests(BROADCAST).length;
 

@@ -24,10 +24,10 @@ test.each([
 test('coins with a colour have their own slice, and all others share the last one', () => {
   const list = [worth('ETH', 20), worth('USDT', 0.1, ''), worth('BTC', 60), worth('btc', 19.9), worth('DASH', 0)];
   const slices = parsePieChart(list, 100, colors);
-  expect(slices.map(({ name, price, displayPrice }) => [name, price, displayPrice])).toEqual([
-    ['ETH', 20, '20.00'],
-    ['BTC', 60, '60.00'],
-    ['Others', 20, '20.00'],
+  expect(slices).toMatchObject([
+    { name: 'ETH', price: 20, displayPrice: '20.00' },
+    { name: 'BTC', price: 60, displayPrice: '60.00' },
+    { name: 'Others', price: 20, displayPrice: '20.00' },
   ]);
   expect(slices.at(-1)?.displaySign).toBe('≈');
   expect(captionsList(slices).map(({ name }) => name)).toEqual(['BTC', 'ETH', 'Others']);

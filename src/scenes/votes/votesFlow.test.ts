@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 
 vi.stubGlobal('navigator', { onLine: true });
@@ -22,13 +22,9 @@ const ranked = [...tron.witnesses].sort((one, other) => other.votes - one.votes)
 const last = ranked.at(-1) as string;
 const vote = () => store.getState().vote;
 let address: string;
-let slowDown = () => {};
 
-beforeAll(() => {
-  slowDown = speedUpTimers();
-});
+beforeAll(speedUpTimers);
 typePins(PIN);
-afterAll(() => slowDown());
 
 const account = () => tron.account(address) as NonNullable<ReturnType<typeof tron.account>>;
 beforeEach(async () => {
