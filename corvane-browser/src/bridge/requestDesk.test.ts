@@ -1,6 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
+import { TronWeb } from 'tronweb';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { CANCELLED, type DappReply, type ReplyToPage } from '../types';
 
@@ -248,6 +249,22 @@ test('read calls go to the node, calls that need a signature to the sign card, a
   await call('personal_sign', ['0x00', ETH], { url: 'https://bank.io', family: COIN.TRX });
   const request = { id: 'personal_sign', method: 'personal_sign', params: ['0x00', ETH], url: URL, family: COIN.ETH };
   expect(host.onRequestAction).toHaveBeenCalledWith(request, expect.any(Function));
+});
+
+test("if the node's answer to a TRON payment is lost, the page learns that it was sent, so that it doesn't ask the user to pay again", async () => {
+  const tron = new TronWeb({ fullHost: `${sandbox.url}/node/tron`, privateKey: '07'.repeat(32) });
+  const payer = String(tron.defaultAddress.base58);
+  sandbox.chains.fund('TRX', payer, 10_000_000n);
+  const payment = await tron.trx.sign(await tron.transactionBuilder.sendTrx(TRON, 5_000_000, payer));
+  const broadcast = () => call('tron_request', ['wallet/broadcasttransaction', payment, 'post']);
+
+  sandbox.steer('/node/tron/wallet/broadcasttransaction', new Reply(502));
+  await broadcast();
+  expect(heard.tron_request, 'the node has no such transaction').toEqual(refusal(-32603));
+
+  sandbox.steer('/node/tron/wallet/broadcasttransaction', 'cut');
+  await broadcast();
+  expect(heard.tron_request).toEqual({ result: { result: true, txid: payment.txID }, error: null });
 });
 
 test("a missing gas limit is estimated, and a transaction that would fail isn't shown to the user", async () => {

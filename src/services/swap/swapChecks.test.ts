@@ -20,6 +20,12 @@ test.each<[string, [bandwidth: string, energy: string], Partial<SwapCheck>, mess
   ['ZEL without enough energy', ['0', '15000'], { assetId: ZEL_ADDRESS, mainAssetBalance: 2 }, ENERGY],
   ['the whole balance of BTC', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.005 }, ''],
   ['an amount of BTC below the minimum', ['0', '0'], { family: 2, assetId: '2', minAmountPay: 0.02 }, BITCOIN],
+  [
+    'BTC that fall below the minimum after the fee',
+    ['0', '0'],
+    { family: 2, assetId: '2', minAmountPay: 0.0099 },
+    BITCOIN,
+  ],
   ['a token whose fee can’t be paid', ['0', '0'], { family: 2, assetId: 'x', networkFee: 1 }, BITCOIN],
 ])('whether a swap can be paid: %s', (_name, [bandwidth, energy], changes, message) => {
   store.saveFreeze({ address: 'Tme', bandwidth: { amount: bandwidth }, energy: { amount: energy } });
