@@ -274,6 +274,18 @@ test('if two refreshes of a balance run at once, each reads a balance, and the l
   expect(await running).toBe(true);
 });
 
+test('a balance that arrives after its account was deleted counts as unknown if the account is added again', async () => {
+  const watched = { accountName: 'Shop', coin: COIN.ETH, type: 'watch', publicKey: `0x${'ab'.repeat(20)}` } as const;
+  const controller = await getSecretsController();
+  const add = () => controller.addAccount(PIN, { ...watched, vaultNumber: 0, showOnHome: true, createdAt: Date.now() });
+  const { address } = await add();
+  const late = dispatch(accounts.syncBalance(address, COIN.ETH, '3'));
+  await records().deleteAccount(address, COIN.ETH);
+  await late;
+  await add();
+  expect(records().isUnread(address, '3')).toBe(true);
+});
+
 test("selecting a token also selects the given account, and the token allows the same operations as its chain's coin", async () => {
   await dispatch(accounts.setFamily(ZEL_TOKEN_ADDRESS, own.TRX));
   expect(currentState().accounts).toMatchObject({ family: COIN.TRX, currentAddress: own.TRX, currentMode: 0 });

@@ -107,10 +107,13 @@ export class BalancesController {
 
   /**
    * Creates the balances of a new account: 0 for each of the assets that every wallet has on this chain. Assets that
-   * the user has hidden stay hidden.
+   * the user has hidden stay hidden. If an earlier account with this address was deleted, a late response may have
+   * stored one of its balances since. Such balances are deleted.
    */
   async init() {
     this.db.write(() => {
+      const balances = this.db.objects('Balance').filtered('address == $0', this.address).records;
+      this.db.delete(balances.filter(({ asset }) => asset?.family === this.family));
       for (const token of WALLET_TOKENS.filter(({ family }) => family === this.family)) {
         const { id, name, abbr, icon, precision, family, canStake, canFreeze, canVotes, hasTokens } = token;
         const isKnown = this.db.objectForKey('Asset', id) !== undefined;
