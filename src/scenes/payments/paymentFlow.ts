@@ -1,5 +1,6 @@
 /** State and actions of the screen that pays an invoice. `QRCodePayment` draws this state and calls these functions. */
 import type { CoinId } from '@wallet-sdk/coins';
+import { inTime } from '@wallet-sdk/inTime';
 import { BigNumber } from 'bignumber.js';
 import { FEES_PRIORITY, NO_FAMILY } from '@/config/constants';
 import { type TextKey, t } from '@/i18n/translator';
@@ -45,6 +46,9 @@ interface Options {
 }
 
 const { dispatch, getState } = store;
+
+/** How long the user waits for new balances if the stored balance is enough for the payment, in milliseconds. */
+const REFRESH_TIME_LIMIT = 5_000;
 
 const isLoaded = (token: Partial<PaymentToken>): token is PaymentToken => token.id !== undefined;
 
@@ -119,11 +123,21 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
   });
   let isOpen = false;
 
+  /**
+   * Fetches the balances of the account that pays. If the stored balance is enough, waits only a few seconds for that.
+   * Resolves with an error message, or with null if there is none.
+   */
+  function refresh(address: string) {
+    const refreshed = dispatch(refreshPayer(assetId, address));
+    const { token, amount } = getState().qrCodePayment;
+    return new BigNumber(token.value ?? 0).gte(amount) ? inTime(refreshed, REFRESH_TIME_LIMIT) : refreshed;
+  }
+
   async function load(amount: string | number, address: string, currency = '') {
     change({ isLoading: true });
     const problem =
       (await dispatch(loadTokenData(assetId, amount, address, currency))) ??
-      (isOpen && address ? await dispatch(refreshPayer(assetId, address)) : null);
+      (isOpen && address ? await refresh(address) : null);
     if (!isOpen) return;
     if (problem) {
       const buttons = [{ text: t('scanPayment.error.okButtonAlert'), onPress: onRefused }];

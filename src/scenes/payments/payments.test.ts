@@ -133,6 +133,39 @@ test('the account that pays has its latest balance, and an unknown balance is no
   expect(store.getState().qrCodePayment.token.value).toBe('20');
 });
 
+test("if the stored balance is enough, a server that doesn't answer delays the payment by only five seconds", async () => {
+  const other = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+  await openAccountsStore().saveAssetBalance(own, '1', { balance: '20' });
+  await openAccountsStore().saveAssetBalance(other, '1', { balance: '50' });
+  const { TronService } = await import('@/services/chains/TronService');
+  const answers = new Map<string, (balance: string) => void>();
+  const reading = vi.spyOn(TronService.prototype, 'balance').mockImplementation(
+    (address) =>
+      new Promise((resolve) => {
+        answers.set(address, (balance) => resolve({ balance, type: COIN.TRX, freeze: '0' }));
+      }),
+  );
+  onTestFinished(() => reading.mockRestore());
+  const payment = createPayment({ invoice: formatInvoiceData(ASKED), onOutcome: vi.fn(), onRefused: vi.fn() });
+  onTestFinished(payment.open());
+  await vi.waitFor(() => expect(payment.get().isLoading).toBe(false));
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const payer of [own, other]) {
+    void payment.choosePayer(payer);
+    await vi.advanceTimersByTimeAsync(5_000);
+    expect(payment.get()).toMatchObject({ isLoading: false, addressWillPay: payer });
+  }
+  const answer = async (address: string, balance: string) => {
+    answers.get(address)?.(balance);
+    await vi.advanceTimersByTimeAsync(0);
+    return store.getState().qrCodePayment.token.value;
+  };
+  expect(await answer(own, '15'), 'the balance of the account that was chosen before').toBe('50');
+  expect(await answer(other, '45')).toBe('45');
+});
+
 test('a token is paid with the decimals that its chain reports, once the balance for the fee is known', async () => {
   const { BSC } = COIN;
   const id = '0x55d398326f99059ff775485246999027b3197955';

@@ -7,6 +7,7 @@ import { t } from '@/i18n/translator';
 import { convertAmountBetweenCurrencies } from '@/services/api/prices';
 import { convertCurrencyToToken, convertTokenToCurrency } from '@/utils/amounts';
 import { DataError } from '@/utils/dataError';
+import { latest } from '@/utils/latest';
 import { shortName } from '@/utils/texts';
 import { AccountHelpers } from '@/wallet/accountHelpers';
 import type { AssetFields } from '@/wallet/accounts/assetRecords';
@@ -176,6 +177,9 @@ export const loadTokenData =
     }
   };
 
+/** Helps to ignore balances that arrive after the user has chosen another account. */
+const beginRefresh = latest();
+
 /**
  * Fetches the balances of the account that pays. The stored ones may be missing or outdated, for example if the account
  * has only just been restored, or has just received money. If the balances can't be fetched, the stored ones stay.
@@ -187,10 +191,11 @@ export const refreshPayer =
   (assetId: string, payer: string): AppThunk<Promise<string | null>> =>
   async (dispatch, getState) => {
     const thisPayment = currentPayment;
+    const isLatest = beginRefresh();
     const { family } = readAssets(assetId, payer).token;
     const ids = new Set([assetId, String(family)]);
     await Promise.all([...ids].map((id) => dispatch(syncBalance(payer, family, id, { forceUpdate: true }))));
-    if (thisPayment !== currentPayment) return null;
+    if (thisPayment !== currentPayment || !isLatest()) return null;
     const assets = readAssets(assetId, payer);
     const { amount, currencyPrice, currency } = getState().qrCodePayment;
     if ((new BigNumber(amount).decimalPlaces() ?? 0) > assets.token.precision) return t('scanPayment.error.amount');
