@@ -27,8 +27,6 @@ const selectAccounts = await import('./slices/selectAccounts');
 const { setCurrency } = await import('./slices/globals');
 
 const PIN = '482913';
-/** Repeats a check for up to ten seconds until it succeeds, because the machine may be slow. */
-const soon = (check: () => void) => vi.waitFor(check, 10_000);
 /** Address of the first account of each coin. */
 let own: Record<Ticker, string>;
 let store: ReturnType<typeof configureStore>;
@@ -222,14 +220,14 @@ test('accounts and contacts with the same address on ETH and BSC are renamed and
   openContactsStore().save([new Contact('Bob', '0x02', '@bob', 3), new Contact('Bob', '0x02', '@bob', 26)]);
   const contacts = () => openContactsStore().contacts.records;
   dispatch(addressbook.updateContact({ address: '0x02', family: 3, name: 'Rob', alias: '@rob' }));
-  await soon(() => expect(contacts()).toContainEqual(expect.objectContaining({ name: 'Rob', family: 3 })));
+  await vi.waitFor(() => expect(contacts()).toContainEqual(expect.objectContaining({ name: 'Rob', family: 3 })));
   dispatch(addressbook.deleteContact({ address: '0x02', family: 26 }));
-  await soon(() => expect(contacts()).toMatchObject([{ name: 'Rob', family: 3 }]));
+  await vi.waitFor(() => expect(contacts()).toMatchObject([{ name: 'Rob', family: 3 }]));
 
   dispatch(addressbook.addContact(4));
   const form = currentLayout().modals.at(-1)?.stack[0]?.props as ScreenOptions<'addressbook.addcontact'>;
   form.onSubmit({ name: 'Ann', alias: '@ann', address: own.XRP, family: 4 });
-  await soon(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
+  await vi.waitFor(() => expect(currentState().addressbook.contacts).toMatchObject([{ name: 'Ann' }]));
   expect(currentState().addressbook.family).toBe(4);
 });
 
