@@ -5,7 +5,7 @@
 import { BrowserProvider } from '@browser/src/bridge/BrowserProvider';
 import type { BrowserProviderHandle, BrowserProviderProps } from '@browser/src/types';
 import { registerRootComponent } from 'expo';
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 
 type Props = Pick<BrowserProviderProps, 'url' | 'visit' | 'address'> & {
@@ -15,7 +15,7 @@ type Props = Pick<BrowserProviderProps, 'url' | 'visit' | 'address'> & {
 
 export interface Harness {
   set(changes: Partial<Props>): void;
-  handle: BrowserProviderHandle | null;
+  handle(): BrowserProviderHandle | null;
   /** The events that the page view has reported, each with its URL or request. */
   log: [event: string, payload?: unknown][];
 }
@@ -24,14 +24,14 @@ function HarnessPage() {
   const [{ isAsking, ...props }, setProps] = useState<Props>({ url: '', visit: 0, address: '' });
   const handle = useRef<BrowserProviderHandle>(null);
   const [log] = useState<Harness['log']>([]);
-  const harness: Harness = {
-    log,
-    set: (changes) => setProps((now) => ({ ...now, ...changes, visit: (now.visit ?? 0) + (changes.url ? 1 : 0) })),
-    get handle() {
-      return handle.current;
-    },
-  };
-  Object.assign(window, { view: harness });
+  useLayoutEffect(() => {
+    const harness: Harness = {
+      log,
+      set: (changes) => setProps((now) => ({ ...now, ...changes, visit: (now.visit ?? 0) + (changes.url ? 1 : 0) })),
+      handle: () => handle.current,
+    };
+    Object.assign(window, { view: harness });
+  }, [log]);
   return (
     <View style={styles.fill}>
       <BrowserProvider

@@ -80,7 +80,7 @@ function createDriver(page: Page, at: (site: string, path?: string) => string) {
      */
     site: () => page.frames().findLast((frame) => frame.parentFrame() === page.mainFrame()) as Frame,
     set: (changes: Partial<Parameters<Harness['set']>[0]>) => page.evaluate((next) => window.view.set(next), changes),
-    command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle?.[one](), name),
+    command: (name: 'goBack' | 'goForward' | 'reload') => page.evaluate((one) => window.view.handle()?.[one](), name),
     /** Waits until the view reports this URL as the current page's. */
     shows: (url: string) =>
       expect.poll(async () => (await told('place')).at(-1), { timeout: 15_000 }).toMatchObject({ url }),
