@@ -134,6 +134,8 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
   }
 
   async function load(amount: string | number, address: string, currency = '') {
+    // Another invoice may be shown by now, and must not be paid in this invoice's asset.
+    if (!isOpen) return;
     change({ isLoading: true });
     const problem =
       (await dispatch(loadTokenData(assetId, amount, address, currency))) ??
@@ -169,9 +171,7 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     open() {
       isOpen = true;
       dispatch(resetReducer());
-      void dispatch(validateAddress(assetId, qrCodeAddress)).then(() => {
-        if (isOpen) return load(qrCodeAmount, payer, qrCodeCurrency);
-      });
+      void dispatch(validateAddress(assetId, qrCodeAddress)).then(() => load(qrCodeAmount, payer, qrCodeCurrency));
       return () => {
         isOpen = false;
         fees.stop();

@@ -12,6 +12,7 @@ const { answerDialog, currentDialog } = await import('@/platform/dialogs');
 const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
+const { ZEL_ADDRESS } = await import('@/config/tokens');
 const { store } = await import('@/store/store');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
 const { syncBalance } = await import('@/store/slices/accounts');
@@ -164,6 +165,20 @@ test("if the stored balance is enough, a server that doesn't answer delays the p
   };
   expect(await answer(own, '15'), 'the balance of the account that was chosen before').toBe('50');
   expect(await answer(other, '45')).toBe('45');
+});
+
+test('an account that is chosen for an invoice after another one has opened changes nothing', async () => {
+  const open = async (asked: typeof ASKED) => {
+    const payment = createPayment({ invoice: formatInvoiceData(asked), onOutcome: vi.fn(), onRefused: vi.fn() });
+    const close = payment.open();
+    await vi.waitFor(() => expect(payment.get().isLoading).toBe(false));
+    return { payment, close };
+  };
+  const { payment, close } = await open(ASKED);
+  close();
+  onTestFinished((await open({ ...ASKED, tokenName: 'ZEL', tokenId: ZEL_ADDRESS })).close);
+  await payment.choosePayer(own);
+  expect(store.getState().qrCodePayment.token.id).toBe(ZEL_ADDRESS);
 });
 
 test('a token is paid with the decimals that its chain reports, once the balance for the fee is known', async () => {
