@@ -8,6 +8,7 @@ import { baseUnits } from '../amounts.ts';
 import { createBlockbook, type IndexedAddress, type IndexedTransaction, MAX_TRANSACTIONS } from '../blockbook.ts';
 import { built, type Chain, type ChainContext, notBuilt, type SignedTransaction } from '../chain.ts';
 import { type CoinId, chainFacts } from '../coins.ts';
+import { shareRunning } from '../shareRunning.ts';
 import type { ContractOptions, ContractParameter, SdkBuild } from '../types.ts';
 import { firstOpenNonce, readSender, same } from './sender.ts';
 import {
@@ -36,10 +37,12 @@ export function createEvmChain(coin: CoinId<'evm'>, context: ChainContext): Chai
     return isListed ? blockbook.address(address, 'txs', account.unconfirmedTxs + 10) : account;
   }
 
+  const readSenderAccount = shareRunning(readAccount);
+
   const nonceOf = ({ rawTX }: SignedTransaction) => decodeSigned(hexToBytes(rawTX)).nonce;
 
   async function readSenderOf(address: string, chosenNonce?: string) {
-    const account = await readAccount(address);
+    const account = await readSenderAccount(address);
     const [lost] = context
       .lost(address)
       .map(nonceOf)

@@ -9,6 +9,7 @@ import type { createBlockbook, IndexedUtxo } from '../blockbook.ts';
 import type { ChainContext } from '../chain.ts';
 import { COIN } from '../coins.ts';
 import { fewAtATime } from '../fewAtATime.ts';
+import { shareRunning } from '../shareRunning.ts';
 import type { Utxo } from './selection.ts';
 import { type Output, readTransaction, type Transaction } from './transaction.ts';
 
@@ -70,6 +71,7 @@ export function createUtxoReader(
    * fetched only once.
    */
   const proven = new Map<string, Promise<Output[]>>();
+  const listUtxos = shareRunning(blockbook.utxos);
 
   /**
    * Returns the ids of the latest transactions sent from an address, including mined ones, because these may have been
@@ -119,7 +121,7 @@ export function createUtxoReader(
      * output script.
      */
     async read(address: string, owner: Uint8Array): Promise<OwnUtxos> {
-      const listed = await blockbook.utxos(address);
+      const listed = await listUtxos(address);
       const sent = sentBy(address).map(({ rawTX }) => readTransaction(hexToBytes(rawTX)));
       for (const { id, outputs } of sent) proven.set(id, Promise.resolve(outputs));
       const change = sent.flatMap(({ id, outputs }) =>

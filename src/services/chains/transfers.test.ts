@@ -259,3 +259,24 @@ test('BTC: a transfer of the whole balance costs a fee even if coins arrive whil
   const params = { from, to: addresses.BTC.to, token };
   expect(Number(await service.calcFee(params, FEES_PRIORITY.STANDARD))).toBeGreaterThan(0);
 });
+
+test.each<[Coin, string, number]>([
+  ['BTC', 'utxo', 2],
+  ['ETH', 'address', 1],
+])('%s: the fees for all speeds are estimated from the same reply', async (coin, kind, count) => {
+  const service = new ChainService(COIN[coin]);
+  const route = `/node/${coin.toLowerCase()}/api/v2/${kind}/`;
+  const { address: from } = await walletSdk.addAccount(PIN, COIN[coin], 0, { vaultNumber: 5 });
+  chains.fund(coin, from, 10n ** BigInt(decimals(coin)));
+  chains.mine();
+  const params = {
+    ...(await transferOf(coin, '1', { from })),
+    feeLevels: await statusStore.fetchFeeLevels(COIN[coin]),
+  };
+  const before = sandbox.requests(route).length;
+  const { LOW, STANDARD, HIGH } = FEES_PRIORITY;
+  const fees = await Promise.all([LOW, STANDARD, HIGH].map((speed) => service.calcFee(params, speed)));
+  expect(new Set(fees).size).toBe(3);
+  // BTC needs a second reply, because a transfer of the whole balance is first tried without subtracting the fee.
+  expect(sandbox.requests(route).length - before).toBe(count);
+});
