@@ -383,6 +383,9 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     /** TRON: returns the time of the newest block, in milliseconds. A phone's clock may be wrong. */
     latestBlockTime: () => tron.now(),
 
+    /** TRON: returns how many votes an address gives each representative, by the representative's address. */
+    votes: async (address: string) => tron.votes(address),
+
     witnessList: async (coin: CoinId, page: number, size: number): Promise<WitnessList> =>
       onlyTron(coin).witnesses(page, size),
 

@@ -44,6 +44,8 @@ export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnu
   /** Builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. */
   banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
   vote(address: string, request: VoteRequest): Promise<SdkBuild>;
+  /** Returns how many votes an address gives each representative, by the representative's address. */
+  votes(address: string): Promise<Record<string, number>>;
   /** Returns a page of the representatives, sorted by their votes. The first page is 1. */
   witnesses(page: number, size: number): Promise<WitnessList>;
 }
@@ -80,6 +82,13 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     const reason = String(answer.Error);
     if (BUSY.test(reason)) throw new NoAnswer('The TRON node is busy');
     throw new (UNREADABLE.test(reason) ? Refused : Error)(`The TRON node failed: ${reason}`);
+  }
+
+  /** Fetches an account. For an address that has never received anything, the node returns an empty record. */
+  async function askAccount(address: string) {
+    const account = await ask('getaccount', { address });
+    if (account.address !== undefined && account.address !== address) throw unreadable();
+    return account;
   }
 
   async function latestBlock(): Promise<Block> {
@@ -227,9 +236,7 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
     age: async ({ rawTX }) => (await latestBlock()).time - buildTimeOf(hexToBytes(rawTX)),
 
     async account(address) {
-      const { address: owner, balance = 0, assetV2 } = await ask('getaccount', { address });
-      // For an address that has never received anything, the node returns an empty record.
-      if (owner !== undefined && owner !== address) throw unreadable();
+      const { balance = 0, assetV2 } = await askAccount(address);
       const tokens = list(assetV2).map(({ key, value }) => ({
         id: text(key),
         // Some token balances are larger than the numbers that JSON can hold exactly (about 16 digits). `baseUnits`
@@ -243,6 +250,14 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
         tokens: Object.fromEntries(tokens.map((token) => [token.id, token])),
         decimals: 6,
       };
+    },
+
+    async votes(address) {
+      const votes = list((await askAccount(address)).votes).map(({ vote_address, vote_count }) => [
+        readableTronAddress(text(vote_address)),
+        Number(baseUnits(vote_count, 'number of votes')),
+      ]);
+      return Object.fromEntries(votes);
     },
 
     isContract: async (address) => 'contract_address' in (await ask('getcontract', { value: address })),

@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { COIN } from '@wallet-sdk/coins';
+import { COIN, RESOURCE } from '@wallet-sdk/coins';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { speedUpTimers } from '@/services/testing';
 
@@ -11,6 +11,7 @@ const { createVoting } = await import('./votesFlow');
 const { createTronOperation } = await import('../shared/tronOperation');
 const { createNewWallet } = await import('@/wallet/testing');
 const { setSelectedAsset } = await import('@/store/slices/assetControl');
+const { ChainService } = await import('@/services/chains/ChainService');
 const { store } = await import('@/store/store');
 const { transactionStore } = await import('@/store/transactionStore');
 
@@ -85,6 +86,8 @@ interface Case {
   minutes?: number;
   /** By how much the phone's clock was wrong when the first votes were sent, in milliseconds. */
   clockError?: number;
+  /** Whether the account unfreezes 5 TRX after the first votes. */
+  isUnfreezing?: boolean;
   /** The indexer's later answer. By default, it repeats the one from before the first votes. */
   indexer?: typeof UNKNOWN_ACCOUNT;
 }
@@ -94,9 +97,10 @@ test.each<[string, Case]>([
   ['that arrived although no server could say so', { isAnswerLost: true }],
   ['that were sent eight minutes ago, because they may have been mined much later', { minutes: 8 }],
   ["that were sent while the phone's clock was an hour behind", { clockError: -60 * 60_000 }],
+  ['that were sent before the account unfroze other TRX', { isUnfreezing: true }],
   ["that a new account has sent, although the indexer doesn't know it yet", { indexer: UNKNOWN_ACCOUNT }],
 ])('if the indexer is behind, the next vote keeps those %s', async (_name, given) => {
-  const { isAnswerLost = false, minutes = 0, clockError = 0, indexer } = given;
+  const { isAnswerLost = false, minutes = 0, clockError = 0, isUnfreezing = false, indexer } = given;
   sandbox.steer('/node/tron/api/v2/address', 'stale');
   const [first, second] = ranked as [string, string];
   const voteFor = async (address: string) => {
@@ -117,6 +121,10 @@ test.each<[string, Case]>([
   sandbox.clock.advance(minutes * 60_000);
   const sent = transactionStore.findAll().records;
   transactionStore.save(sent.map(({ hash, timestamp }) => ({ hash, timestamp: timestamp + clockError })));
+  if (isUnfreezing) {
+    account().frozen.push({ resource: 'BANDWIDTH', amount: 5_000_000n, expires: 0 });
+    await new ChainService(COIN.TRX).submitUnfreeze(PIN, { address, amount: '5', resource: RESOURCE.BANDWIDTH });
+  }
   if (indexer) sandbox.steer('/node/tron/api/v2/address', indexer);
   expect(await voteFor(second)).toMatchObject({ totalFailed: 0, isUnconfirmed: false });
   sandbox.release();

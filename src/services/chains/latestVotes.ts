@@ -55,10 +55,11 @@ export async function withLatestVotes(account: TronAccount): Promise<TronAccount
     .map((record) => ({ ...timesOf(record), record }))
     // Two transactions that were built on the same block have the same time on the chain.
     .sort((one, other) => other.time - one.time || other.record.timestamp - one.record.timestamp);
-  // Unfreezing can delete the votes. Only the indexer knows whether it did.
-  const sent = latest?.record.type === TransactionType.VOTE ? latest.record.trx?.voteList : undefined;
-  if (!latest || !sent?.length || !listedVotes(account)) return account;
-  if (latest.end <= (await walletSdk.latestBlockTime())) return account;
-  const voteList = Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]));
+  if (!latest || !listedVotes(account) || latest.end <= (await walletSdk.latestBlockTime())) return account;
+  // Unfreezing can delete the votes. A node knows whether it did.
+  const sent = latest.record.type === TransactionType.VOTE ? latest.record.trx?.voteList : undefined;
+  const voteList = sent?.length
+    ? Object.fromEntries(sent.map(({ voteAddress, amount }) => [voteAddress, amount]))
+    : await walletSdk.votes(address);
   return { ...account, details: { ...details, voteList } };
 }
