@@ -1,7 +1,7 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN } from '@wallet-sdk/coins';
-import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
@@ -23,10 +23,10 @@ const SHOP = 'TCc7PhZZ9Por46XLjikvTAuHd9WoZCVqCZ';
 const BITCOIN = 'bc1qar0srrr7xfkvy5l643lydnw9re59gtzzwf5mdq';
 let own = '';
 
-beforeAll(async () => {
+beforeEach(async () => {
   own = (await createNewWallet(PIN, 'TRX', 'BTC', 'BSC')).TRX;
+  await store.dispatch(setSelectedAsset('1', own));
 });
-beforeEach(() => store.dispatch(setSelectedAsset('1')));
 
 const ASKED = { amount: '12.5', data: '', tokenName: 'Tron', tokenId: '1', address: SHOP, currency: '' };
 const read = (text: string, balance: string | null = '100') =>
