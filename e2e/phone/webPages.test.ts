@@ -71,6 +71,34 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
+  "the open page can't be used under the URL of a site that doesn't answer, on %s",
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { shown } = pageOn(phone);
+    const enter = async (url: string) => {
+      await phone.press('browser-header-url-input');
+      await phone.enter('browser-header-url-input-IsEditing', url);
+    };
+    const tidepool = siteUrl(sandbox.url, 'tidepool');
+    phone.openPush({ url: tidepool });
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    sandbox.steer('GET /silent', 'cut');
+    await enter(`${siteUrl(sandbox.url, 'mirage')}/silent`);
+    await phone.see('No answer');
+
+    const asked = () => sandbox.requests('GET /silent').length;
+    const before = asked();
+    sandbox.steer('GET /silent', 'hang');
+    await phone.press('browser-error-reload-btn');
+    await phone.seeNoMore('No answer');
+    await expect.poll(asked).toBe(before + 1);
+    expect(shown('#login')).toBeUndefined();
+    await enter(tidepool);
+    await expect.poll(() => shown('#login')).toBeTruthy();
+  },
+);
+
+test.for(SYSTEMS)(
   'a page can make one request at a time, and gets what the user has confirmed, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);

@@ -83,8 +83,26 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     if (answers.some((answer) => answer && answer !== 'granted')) throw new Error('NotAllowedError');
   }
 
+  /**
+   * Reports that a URL could not be loaded. Android then shows an error page under that URL, while an iPhone still shows
+   * the previous page.
+   */
+  function fail(url: string) {
+    if (device.os === 'ios') {
+      address = window?.location.href ?? '';
+      tell('topLoadingError', { ...place(), domain: 'NSURLErrorDomain', code: -1005, description: 'No answer' });
+      return;
+    }
+    isLoaded = false;
+    tell('topLoadingFinish', place(url));
+    tell('topLoadingError', { ...place(url), code: -6, description: 'No answer' });
+    tell('topLoadingStart', place(url));
+  }
+
   async function loadPage() {
-    const html = await fetchText(address);
+    const url = address;
+    const html = await fetchText(url).catch(() => null);
+    if (html === null) return fail(url);
     const { origin } = new URL(address);
     isLoaded = false;
     void window?.happyDOM.close();
@@ -136,8 +154,8 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       if (name === 'injectJavaScript') run(String(code));
       if (name === 'reload') load();
     },
-    /** Returns the page's document, or undefined until the page has loaded. */
-    document: () => (isLoaded ? window?.document : undefined),
+    /** Returns the page's document, or undefined if the page hasn't loaded yet or the app has hidden it. */
+    document: () => (isLoaded && view?.props.opacity !== 0 ? window?.document : undefined),
     dialogs,
     close: () => void window?.happyDOM.close(),
   };
