@@ -10,6 +10,7 @@ import {
   memo,
   type ReactElement,
   startTransition,
+  useEffect,
   useEffectEvent,
   useImperativeHandle,
   useLayoutEffect,
@@ -99,12 +100,12 @@ export function RowsList<Item>({
     if (isNearEnd && end > 0 && reportedEnd.current !== end) onEndReached?.({ distanceFromEnd: end - to });
     reportedEnd.current = isNearEnd ? end : undefined;
   }
-  const updateOnOuterScroll = useEffectEvent(() => flushSync(() => updateRows(items)));
+  const updateAtOnce = useEffectEvent(() => flushSync(() => updateRows(items)));
   const updateForNewData = useEffectEvent((newData: typeof data) => updateRows(Array.from(newData ?? [])));
   useLayoutEffect(() => {
     if (scrollEnabled !== false) return;
     const element = scrollerAround(elementOf(block.current));
-    const updateOnScroll = () => updateOnOuterScroll();
+    const updateOnScroll = () => updateAtOnce();
     outerScroller.current = element;
     element.addEventListener('scroll', updateOnScroll, { passive: true });
     return () => {
@@ -112,6 +113,12 @@ export function RowsList<Item>({
       element.removeEventListener('scroll', updateOnScroll);
     };
   }, [scrollEnabled]);
+  useEffect(() => {
+    // A higher window has room for more rows.
+    const updateOnResize = () => updateAtOnce();
+    window.addEventListener('resize', updateOnResize);
+    return () => window.removeEventListener('resize', updateOnResize);
+  }, []);
   useLayoutEffect(() => updateForNewData(data), [data]);
 
   useImperativeHandle(ref, () => ({
