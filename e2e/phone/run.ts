@@ -64,7 +64,7 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
         isLayoutDue = false;
         places = layOut(views.roots());
         windows.update(views.roots());
-        views.roots().forEach(reportLayout);
+        for (const root of views.roots()) reportLayout(root);
       }, 4);
     },
   });
@@ -73,16 +73,18 @@ export function startApp({ device, sandboxUrl, restart, onCommand, ...options }:
    * Reports the layout to each view that listens, if the layout has changed. Also updates the web view, and records
    * which screens are shown.
    */
-  function reportLayout(view: View) {
+  function reportLayout(view: View, isShown = true) {
     const layout = places.get(view.tag)?.local;
     const news = JSON.stringify(layout);
     if (view.props.onLayout && layout && reportedLayouts.get(view.tag) !== news) {
       reportedLayouts.set(view.tag, news);
       views.emit(view, 'topLayout', { layout });
     }
-    if (isWebView(view)) webPages.update(view);
+    if (isWebView(view)) webPages.update(view, isShown);
     if (view.type === 'RNSScreen') device.screens.add(String(view.props.screenId));
-    view.children.forEach(reportLayout);
+    // Views that are only fading in pass touches to their children.
+    const isHidden = view.props.opacity === 0 && view.props.pointerEvents === 'none';
+    for (const child of view.children) reportLayout(child, isShown && !isHidden);
   }
 
   const permissions = createPermissions(device, note);

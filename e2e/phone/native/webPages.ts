@@ -34,6 +34,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   let address = '';
   let window: Window | undefined;
   let isLoaded = false;
+  let isVisible = false;
   /** Texts that web pages have shown in the phone's dialogs, for example with `alert`. */
   const dialogs: string[] = [];
   const place = (url = address) => ({ url, title: '', loading: false, canGoBack: false, canGoForward: false });
@@ -134,8 +135,12 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
   }
 
   return {
-    /** Called after each layout. Loads a page if the app has given the view a new URL. */
-    update(drawn: View) {
+    /**
+     * Called after each layout. Loads a page if the app has given the view a new URL. `isShown` is false if
+     * the app has hidden the view.
+     */
+    update(drawn: View, isShown: boolean) {
+      isVisible = isShown;
       if (drawn.tag !== view?.tag) {
         source = undefined;
         address = '';
@@ -154,8 +159,8 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       if (name === 'injectJavaScript') run(String(code));
       if (name === 'reload') load();
     },
-    /** Returns the page's document, or undefined if the page hasn't loaded yet or the app has hidden it. */
-    document: () => (isLoaded && view?.props.opacity !== 0 ? window?.document : undefined),
+    /** Returns the page's document, or undefined if the page hasn't loaded yet or is hidden. */
+    document: () => (isLoaded && isVisible ? window?.document : undefined),
     dialogs,
     close: () => void window?.happyDOM.close(),
   };

@@ -63,51 +63,55 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const introduction = JSON.stringify(introduce(props));
   return (
     <View style={styles.fill}>
-      <WebView
-        key={life}
-        ref={setWebView}
-        // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to a URL that
-        // failed to load wouldn't change the source, and the URL wouldn't be loaded again. Without a source, the web
-        // view is empty.
-        source={isUrl(url) ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
-        injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
-        // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
-        // it only into the page itself.
-        injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
-        onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url)}
-        // The library opens URLs that aren't on this list in other apps. So the list contains all URLs, and `isAllowed`
-        // decides which ones may load.
-        originWhitelist={['*']}
-        onShouldStartLoadWithRequest={(request) => {
-          const isStarting = isAllowed(request);
-          // The previous page stays, for example if the opened URL redirects to another app. Only iPhones say whether the
-          // URL is that of an iframe.
-          if (!isStarting && request.isTopFrame !== false) view.ignoreLoad();
-          return isStarting;
-        }}
-        onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
-        onLoadProgress={({ nativeEvent }) => setProgress(nativeEvent.progress)}
-        onLoad={({ nativeEvent }) => view.end(nativeEvent)}
-        onError={({ nativeEvent }) => {
-          view.fail(nativeEvent, nativeEvent.description, isCertificateError(nativeEvent) ? 'ssh' : undefined);
-        }}
-        onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
-        onRenderProcessGone={() => view.die()}
-        onContentProcessDidTerminate={() => view.die()}
-        // Ignores downloads, so that no page can store files on an iPhone. On Android, PagePackage.java prevents
-        // downloads.
-        onFileDownload={view.ignoreLoad}
-        renderLoading={nothing}
-        renderError={nothing}
-        userAgent={props.userAgent}
-        cacheEnabled={props.cacheEnabled}
-        incognito={props.incognito}
-        webviewDebuggingEnabled={devMode}
-        allowsInlineMediaPlayback
-        thirdPartyCookiesEnabled={false}
-        saveFormDataDisabled
-        style={[styles.fill, isHidden && styles.hidden]}
-      />
+      {/* Android passes touches to a native view even if its own style forbids that, so this view keeps them. It must not
+          be collapsible: React Native would otherwise move the web view when the style changes, which removes the page. */}
+      <View collapsable={false} aria-hidden={isHidden} style={[styles.fill, isHidden && styles.hidden]}>
+        <WebView
+          key={life}
+          ref={setWebView}
+          // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to a URL that
+          // failed to load wouldn't change the source, and the URL wouldn't be loaded again. Without a source, the web
+          // view is empty.
+          source={isUrl(url) ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
+          injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
+          // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
+          // it only into the page itself.
+          injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
+          onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url)}
+          // The library opens URLs that aren't on this list in other apps. So the list contains all URLs, and `isAllowed`
+          // decides which ones may load.
+          originWhitelist={['*']}
+          onShouldStartLoadWithRequest={(request) => {
+            const isStarting = isAllowed(request);
+            // The previous page stays, for example if the opened URL redirects to another app. Only iPhones say whether the
+            // URL is that of an iframe.
+            if (!isStarting && request.isTopFrame !== false) view.ignoreLoad();
+            return isStarting;
+          }}
+          onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
+          onLoadProgress={({ nativeEvent }) => setProgress(nativeEvent.progress)}
+          onLoad={({ nativeEvent }) => view.end(nativeEvent)}
+          onError={({ nativeEvent }) => {
+            view.fail(nativeEvent, nativeEvent.description, isCertificateError(nativeEvent) ? 'ssh' : undefined);
+          }}
+          onOpenWindow={({ nativeEvent }) => view.openWindow(nativeEvent.targetUrl)}
+          onRenderProcessGone={() => view.die()}
+          onContentProcessDidTerminate={() => view.die()}
+          // Ignores downloads, so that no page can store files on an iPhone. On Android, PagePackage.java prevents
+          // downloads.
+          onFileDownload={view.ignoreLoad}
+          renderLoading={nothing}
+          renderError={nothing}
+          userAgent={props.userAgent}
+          cacheEnabled={props.cacheEnabled}
+          incognito={props.incognito}
+          webviewDebuggingEnabled={devMode}
+          allowsInlineMediaPlayback
+          thirdPartyCookiesEnabled={false}
+          saveFormDataDisabled
+          style={styles.fill}
+        />
+      </View>
       <LoadingSigns
         isWaiting={isHidden || progress < 0.2}
         progress={progress}
