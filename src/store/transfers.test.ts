@@ -444,6 +444,28 @@ test('a later page leaves no gap if a refresh has started the list again before 
   expect(shown()).toEqual(newest());
 });
 
+test('an old first page leaves no gap if it arrives after a newer one', async () => {
+  const { receive, refresh, shown, newest } = await readThreePages();
+  const page = await (await fetch(`${sandbox.url}/wallet/transactions/LTC/${own.LTC}?page=1&limit=20`)).json();
+  sandbox.steer('/wallet/transactions', { wait: 300, fault: new Reply(200, page) }, 1);
+  const late = refresh();
+  await vi.waitFor(() => expect(sandbox.requests('/wallet/transactions').at(-1)?.query.get('page')).toBe('1'));
+  receive(30);
+  await refresh();
+  await late;
+  expect(shown()).toEqual(newest());
+});
+
+test('showing more leaves no gap if more payments than the list has rows have arrived since the last refresh', async () => {
+  const { receive, showMore, shown, newest } = await readThreePages();
+  receive(90);
+  await showMore();
+  expect(shown()).toEqual(newest());
+  await showMore();
+  expect(shown()).toHaveLength(40);
+  expect(shown()).toEqual(newest());
+});
+
 /** Shows the first pages of a history of 13 payments. The newest one is pending and can be dropped. */
 async function readPages(count = 2, paymentsInBlock = 1) {
   const mined = { status: TransactionStatus.SUCCEED, confirmations: 1 };

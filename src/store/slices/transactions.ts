@@ -174,6 +174,16 @@ function positionAfter(
 }
 
 /**
+ * Returns whether a later page is newer than the whole list. That happens if many transactions have arrived since the
+ * list was refreshed, and there may be others between the list and the page.
+ */
+function isAbove(page: readonly TransactionRow[], shown: readonly TransactionRow[]) {
+  const blocks = page.filter(isMined).map(blockOf);
+  const shownBlocks = shown.filter(isMined).map(blockOf);
+  return blocks.length > 0 && shownBlocks.length > 0 && Math.min(...blocks) > Math.max(...shownBlocks);
+}
+
+/**
  * Adds stored transactions that are missing between two pages. Such a gap appears if the second page comes from a
  * server that is behind.
  */
@@ -192,6 +202,10 @@ function fillGap(
   return txUnion(rows, new ChainService(family).parseTransactionsToUI(missing, address, asset));
 }
 
+/** Number of the latest request for a page, and of the request whose first page the list was last updated with. */
+let lastRequest = 0;
+let lastFirstPage = 0;
+
 /**
  * Fetches a page of the history, and resolves with whether that worked. If the request fails, the list stays as it is,
  * and `loadMoreTx` fetches the same page again.
@@ -205,12 +219,15 @@ export const syncTransactions =
     const before = getState().transactions;
     // During this request, a refresh may have started the list again from its first page, or noticed that a pending
     // payment was dropped, which moves all others to earlier pages. So a later page is only added if it is still the next
-    // one, if the list still ends at the same block, and if no pending payment was dropped.
+    // one, if the list still ends at the same block, and if no pending payment was dropped. A first page is ignored if a
+    // newer one is shown already, because there may be a gap between them.
+    const request = ++lastRequest;
     const isFitting = () => {
       const { currentPage, readTo, transactions } = getState().transactions;
       const ids = new Set(transactions.map(({ id }) => id));
       const isNoneDropped = before.transactions.filter(isPending).every(({ id }) => ids.has(id));
-      return page === 1 || (currentPage === page && readTo === before.readTo && isNoneDropped);
+      if (page === 1) return readTo === null || request > lastFirstPage;
+      return currentPage === page && readTo === before.readTo && isNoneDropped;
     };
     let isRead = false;
     dispatch(loadingSet(true));
@@ -219,7 +236,12 @@ export const syncTransactions =
       const { list, page: currentPage, pageCount } = answer;
       // The page number 0 means that the request has failed, and not that the history has ended.
       isRead = currentPage > 0;
-      if (isRead && isAskedStill() && isFitting()) {
+      const isUsed = isRead && isAskedStill() && isFitting();
+      const { transactions: result } = getState().transactions;
+      if (isUsed && page > 1 && isAbove(list, result)) {
+        dispatch(listUpdated({ result, loadMore: true, currentPage: 1 }));
+      } else if (isUsed) {
+        if (page === 1) lastFirstPage = request;
         // Removes the rows of pending transactions whose stored record was deleted. These transactions were mined or
         // replaced, so they aren't pending any more.
         const shown = getState().transactions.transactions.filter(
@@ -249,20 +271,22 @@ export const syncTransactions =
 /**
  * Fetches the next page of the history. After the user has sent a transfer, this is the first page again, because the
  * new transfer is listed there. If the list has nothing new afterwards, also fetches the page that is next then, because
- * the user wants to see more.
+ * the user wants to see more. If that is the first page, this happens only once, as `canStartAgain` says. Otherwise
+ * servers that contradict each other could cause endless requests.
  */
 export const loadMoreTx =
-  (family: CoinId, address: string): AppThunk<Promise<boolean>> =>
+  (family: CoinId, address: string, canStartAgain = true): AppThunk<Promise<boolean>> =>
   async (dispatch, getState) => {
     const currentList = () => ({ ...getState().transactions, selection: selectionOf(getState()) });
     const before = currentList();
     const isRead = await dispatch(syncTransactions(family, address, before.currentPage));
     const after = currentList();
-    const isNextOpen =
-      after.loadMore && after.currentPage !== before.currentPage && after.selection === before.selection;
+    const isLater = after.currentPage > before.currentPage;
+    const isStartingAgain = canStartAgain && after.currentPage < before.currentPage;
+    const isNextOpen = after.loadMore && (isLater || isStartingAgain) && after.selection === before.selection;
     const shownIds = new Set(before.transactions.map(({ id }) => id));
     const isNoneNew = after.transactions.every(({ id }) => shownIds.has(id));
-    return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address)) : isRead;
+    return isRead && isNextOpen && isNoneNew ? dispatch(loadMoreTx(family, address, canStartAgain && isLater)) : isRead;
   };
 
 /**
