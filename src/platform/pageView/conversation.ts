@@ -144,6 +144,13 @@ export function createConversation(carrier: Carrier) {
      */
     count,
     /**
+     * Called when the user leaves a page. Its messages don't count towards the limit of the next page, which would
+     * otherwise be stopped if both pages send messages in the same second.
+     */
+    startCount() {
+      messageCount = 0;
+    },
+    /**
      * Handles a message from the page. Catches all errors, because an uncaught error in a native event handler would
      * crash the app on phones.
      */

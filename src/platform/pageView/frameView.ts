@@ -41,6 +41,8 @@ const BLANK = 'about:blank';
 const isCausedByUser = () => navigator.userActivation?.isActive ?? true;
 
 export function createFrameView({ frame, show, setPhase, emit, introduce }: Host) {
+  /** The iframe that is being replaced. Until it is removed, it may still send messages, which are ignored. */
+  let replacedFrame: HTMLIFrameElement | null = null;
   let lastOpened: { url: string; visit: number } | undefined;
   let visits: string[] = [];
   let at = -1;
@@ -115,6 +117,11 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     } else visits[at] = url;
   }
 
+  function replaceFrame(url: string) {
+    replacedFrame = frame();
+    show(url);
+  }
+
   function load() {
     conversation.end();
     clearTimeout(timer);
@@ -123,13 +130,14 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     isNewIframe = isLoading = true;
     restoreGuard();
     setPhase('waiting');
-    show(iframeUrl(visits[at] as string));
+    replaceFrame(iframeUrl(visits[at] as string));
   }
 
   /** Opens a URL, unless this has already been done for the same `visit`. */
   function open(text: string, visitNumber: number) {
     if (lastOpened?.url === text && lastOpened.visit === visitNumber) return;
     lastOpened = { url: text, visit: visitNumber };
+    conversation.startCount();
     if (!isUrl(text)) {
       // The previous page must not stay on the screen, because the wallet shows the new text as the page's URL.
       stop();
@@ -160,7 +168,7 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
   }
 
   function stop(reason?: string) {
-    show('');
+    replaceFrame('');
     end(reason);
   }
 
@@ -176,12 +184,19 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
 
   const handle: CorvaneBrowserHandle = {
     goBack() {
+      conversation.startCount();
       if (!place().canGoBack) emit('onHistoryBack', { url: place().url });
       else if (invalidUrl === undefined) walkTo(at - 1);
       else load();
     },
-    goForward: () => walkTo(at + 1),
-    reload: () => invalidUrl === undefined && at >= 0 && load(),
+    goForward() {
+      conversation.startCount();
+      walkTo(at + 1);
+    },
+    reload() {
+      conversation.startCount();
+      if (invalidUrl === undefined && at >= 0) load();
+    },
     stopLoading: () => isLoading && stop(),
     postMessage(data) {
       const origin = originOf(place().url);
@@ -206,7 +221,9 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
     /** Starts listening to the iframe's messages. Returns a function that removes the listeners. */
     listen() {
       const receive = ({ source, data, origin }: MessageEvent) => {
-        if (source && source === frame()?.contentWindow) conversation.receive(data, origin);
+        const current = frame();
+        if (source && current !== replacedFrame && source === current?.contentWindow)
+          conversation.receive(data, origin);
       };
       const note = ({ effectiveDirective, blockedURI }: SecurityPolicyViolationEvent) => {
         if (effectiveDirective === 'frame-src') blockedUrl = blockedURI;
