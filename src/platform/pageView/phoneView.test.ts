@@ -245,11 +245,15 @@ test.for(['android', 'ios'] as const)('loading ends if the first URL leads to a 
   expect(setHidden).toHaveBeenLastCalledWith(false);
 });
 
-test('a URL that is opened after the web view has died gets a new web view', () => {
-  const { view, renew } = setUp({ isAndroid: true });
+test("after the web view has died, the user can't go back, and opening a URL creates a new web view", () => {
+  const { view, renew, told } = setUp({ isAndroid: true });
   view.open(SHOP.url, 1);
-  PHONES.android.load(view, SHOP);
+  PHONES.android.load(view, { ...SHOP, canGoBack: true });
   view.die();
+  expect(told.slice(-2)).toEqual([
+    ['onError', { message: 'The page has stopped.' }],
+    ['onLoadEnd', SHOP],
+  ]);
   view.open(BANK.url, 2);
   expect(renew).toHaveBeenCalledOnce();
 });

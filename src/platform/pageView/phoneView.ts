@@ -218,7 +218,10 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     die() {
       isDead = true;
       conversation.end();
+      // Going back would do nothing: a dead web view doesn't react, and the new one that replaces it has no history.
+      place = { ...place, canGoBack: false, canGoForward: false };
       emit('onError', { message: 'The page has stopped.' });
+      reportEnd();
     },
     openWindow(url: string) {
       if (originOf(url)) emit('onOpenNewTab', { url });
