@@ -7,6 +7,7 @@ const sandbox = await startWalletSandbox();
 const { initLanguages } = await import('./initLanguages');
 const { Translator, t } = await import('@/i18n/translator');
 const { EnglishTranslations } = await import('@/i18n/english');
+const { CmsClient } = await import('@/services/cms/CmsClient');
 const { keyValueStorage } = await import('@/wallet/keyValueStorage');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { TRANSLATIONS_STORAGE } = await import('@/config/storageKeys');
@@ -72,9 +73,13 @@ test.each([
   ['accepts and never answers', 'hang' as const],
 ])('if the CMS %s, a new wallet starts in English within five seconds', async (_, fault) => {
   sandbox.steer(CMS, fault);
+  const request = vi.spyOn(CmsClient, 'fetchAllTranslations');
+  onTestFinished(() => request.mockRestore());
   const before = Date.now();
   await start('pt-BR');
   expect(Date.now() - before).toBeLessThan(5_500);
   expect(languages()).toEqual({ texts: 'en-us', settings: 'en-us', page: 'en-us' });
   expect(t('send.title')).toBe(EnglishTranslations.send.title);
+  // Otherwise the CMS client would use the answer to this request for the next test, too.
+  await request.mock.results[0]?.value;
 });
