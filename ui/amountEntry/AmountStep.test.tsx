@@ -16,11 +16,12 @@ function entryOf(initial: AmountToken) {
     onCurrencyTabChange: vi.fn(),
     toastDisableCurrency: vi.fn(),
   };
-  const show = (amount: string, token = initial) =>
+  const show = (amount: string, token = initial, isBalanceUnknown = false) =>
     // Passes a new `onCurrencyTabChange` each time, as a parent does when it re-renders.
     render(
       <AmountStep
         selectedToken={token}
+        isBalanceUnknown={isBalanceUnknown}
         amount={amount}
         currency="USD"
         currencySymbol="$"
@@ -63,6 +64,16 @@ test("a token without a price can't be entered in the display currency", async (
   await show('0');
   await press('button-selector-USD');
   expect(owner.toastDisableCurrency).toHaveBeenCalledExactlyOnceWith('TRX');
+  await press('100-percentage-button');
+  expect(owner.setPercentage).toHaveBeenCalledExactlyOnceWith(1, false);
+});
+
+test('a share of the balance can only be chosen once the balance is known', async () => {
+  const { owner, press, show } = entryOf(TOKEN);
+  await show('0', TOKEN, true);
+  await press('100-percentage-button');
+  expect(owner.setPercentage).not.toHaveBeenCalled();
+  await show('0');
   await press('100-percentage-button');
   expect(owner.setPercentage).toHaveBeenCalledExactlyOnceWith(1, false);
 });

@@ -126,7 +126,11 @@ function Entry({
         )}
       </View>
       <View marginTop={marginButtons} marginX={12}>
-        <SelectorTiles options={PERCENTAGE_OPTIONS} onItemPress={(fraction) => setPercentage(fraction, currencyMode)} />
+        <SelectorTiles
+          options={PERCENTAGE_OPTIONS}
+          disabled={isBalanceUnknown}
+          onItemPress={(fraction) => setPercentage(fraction, currencyMode)}
+        />
       </View>
       <NumPad
         hasDot

@@ -42,7 +42,7 @@ export function SelectorTiles<Value extends string | number>({
 }: Props<Value>) {
   const { darkBg, lightBg } = useTheme().components.selectorTile;
   return (
-    <Row testID="percentage-selector" align="center" style={[styles.row, styleContainer]}>
+    <Row testID="percentage-selector" align="center" style={[styles.row, disabled && styles.disabled, styleContainer]}>
       {options.map(({ label, value, icon, spokenName, testID }) => {
         const selected = itemSelected !== undefined && (itemSelected === label || itemSelected === value);
         const isHighlighted = hasClipboardValue && value === PASTE;
@@ -103,5 +103,6 @@ const UPPER_RIGHT = { x: 1, y: 0 };
 
 const styles = StyleSheet.create({
   row: { gap: 5, alignSelf: 'stretch' },
+  disabled: { opacity: 0.4 },
   face: { padding: 12, borderRadius: 5, alignItems: 'center', justifyContent: 'center' },
 });

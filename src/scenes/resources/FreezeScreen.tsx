@@ -96,7 +96,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
             leftContent={() => <CVIcon name="lock" size={12} />}
             testID="amount-freeze-input"
           />
-          <SelectorTiles options={SHARES} onItemPress={freezing.changeToShare} />
+          <SelectorTiles options={SHARES} disabled={isUnknown} onItemPress={freezing.changeToShare} />
         </View>
         <Text size="smaller" align="center" color="common.quietText">
           {`${t('freeze.tronPower')}: ${formatNumber(frozen)}`}

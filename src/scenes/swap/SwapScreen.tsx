@@ -200,7 +200,11 @@ export default function SwapScreen({ componentId }: ScreenProps) {
           </>
         )}
         <View style={styles.tiles}>
-          <SelectorTiles options={SHARES} disabled={isLocked} onItemPress={swapping.chooseShare} />
+          <SelectorTiles
+            options={SHARES}
+            disabled={isLocked || status !== 'known'}
+            onItemPress={swapping.chooseShare}
+          />
         </View>
         <NumPad
           hasDot
