@@ -172,6 +172,18 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
   errors.length = 0;
 });
 
+test("a page can't scroll the wallet's URL field out of sight", async ({ page, sandbox }) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  const { y } = await placeOf(urlField(page));
+  await site(page)
+    .locator('button')
+    .last()
+    .evaluate((button) => button.scrollIntoView({ block: 'start' }));
+  await page.waitForTimeout(300);
+  expect((await placeOf(urlField(page))).y).toBe(y);
+});
+
 inNewWallet('the browser works in the light theme, in portrait and in landscape', async ({ openWallet, sandbox }) => {
   const page = await openWallet({ theme: 'light', width: 360, height: 640 });
   await restoreWallet(page);
