@@ -111,6 +111,19 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
   expect(errors).toEqual([]);
 });
 
+test("the interest rate isn't shown as 0 while the stake can't be loaded", async ({ page, sandbox }) => {
+  sandbox.steer('POST /zel-staking/wallet', 'hang');
+  await page.reload();
+  await typePin(page);
+  await page
+    .getByRole('button', { name: 'Stake your coins and earn every day' })
+    .filter({ visible: true })
+    .first()
+    .click();
+  await shown(page, 'home-tokenItem-1-1').click();
+  await see(page, 'APR: -');
+});
+
 test("staked TRX votes for the wallet's own representative, and a withdrawal that fails in part says what is missing", async ({
   page,
   sandbox,

@@ -194,7 +194,7 @@ function Earnings({ token, account, zelPrice }: Pick<Props, 'token' | 'account' 
         <Text size="smaller" style={styles.grow}>
           {t('staking.withdraw.earnings')}
         </Text>
-        <Text size="smaller">{`APR: ${account.addressApr ?? 0}%`}</Text>
+        <Text size="smaller">{account.addressApr === undefined ? 'APR: -' : `APR: ${account.addressApr}%`}</Text>
         <GradientArrow isUp={isOpen} size={17} />
       </Touchable>
       {isOpen && (
