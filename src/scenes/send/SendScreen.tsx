@@ -6,6 +6,7 @@ import { GradientButton } from '@ui/buttons';
 import { NavigationHeader } from '@ui/header';
 import { Container, Text } from '@ui/kit';
 import { Spacing } from '@ui/tokens';
+import dayjs from 'dayjs';
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
@@ -58,6 +59,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
         }),
     }),
   );
+  const time = useConstant(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
   const state = useSyncExternalStore(send.subscribe, send.get);
   const fees = useSyncExternalStore(send.fees.subscribe, send.fees.get);
   useEffect(() => send.open(), []);
@@ -114,6 +116,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
               contract={contract}
               feeToken={state.feeToken}
               selectedFeeLabel={chosenOption({ feeOptions: fees.feeOptions, txPriority: contract.txPriority }).label}
+              time={time}
             />
           )}
         </Steps>

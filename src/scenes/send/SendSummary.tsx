@@ -3,11 +3,9 @@ import { CVIcon, HorizontalSpacer, Row, Text } from '@ui/kit';
 import { DetailsTokenSection, ItemWrapper, WholeAddress } from '@ui/sendSummary';
 import { Spacing } from '@ui/tokens';
 import type { CoinId } from '@wallet-sdk/coins';
-import dayjs from 'dayjs';
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { t } from '@/i18n/translator';
-import { useConstant } from '@/platform/useConstant';
 import { useAppSelector } from '@/store/store';
 import type { SendContract } from '@/store/transactionStore';
 import { shortenString } from '@/utils/texts';
@@ -21,10 +19,11 @@ interface Props {
   contract: SendContract;
   feeToken: FeeToken;
   selectedFeeLabel: string;
+  /** When the user opened the send screen, as a text. */
+  time: string;
 }
 
-export function SendSummary({ family, contacts, contract, feeToken, selectedFeeLabel }: Props) {
-  const time = useConstant(() => dayjs().format('MM/DD/YYYY HH:mm:ss'));
+export function SendSummary({ family, contacts, contract, feeToken, selectedFeeLabel, time }: Props) {
   const accounts = useAppSelector((state) => state.accounts.accounts);
   const { from, to, tokens, estimatedFee, txPriority, customFee, memoCode } = contract;
   const [token] = tokens;
