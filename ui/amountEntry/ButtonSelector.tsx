@@ -48,11 +48,7 @@ const itself = (item: unknown) => item as string;
 /**
  * A row of options of which one is selected. Manages its own selection state and reports changes through `onChange`.
  */
-export const ButtonSelector = <Item,>(props: Props<Item>) => (
-  <Options key={`${props.selectedItem} ${props.currency}`} {...props} />
-);
-
-function Options<Item>({
+export function ButtonSelector<Item>({
   itemsList = [],
   selectedItem,
   onChange,
@@ -73,13 +69,21 @@ function Options<Item>({
   buttonStyle,
   paddingHorizontal = 16,
 }: Props<Item>) {
+  /** The properties that have last selected a value. */
+  const [start, setStart] = useState({ selectedItem, currency });
   const [chosen, setChosen] = useState(selectedItem);
+  if (start.selectedItem !== selectedItem || start.currency !== currency) {
+    setStart({ selectedItem, currency });
+    setChosen(selectedItem);
+  }
   const plusColor = resolveColor(unselectedColor, useTheme());
 
-  const reportFirst = useEffectEvent(() => {
-    if (selectedItem !== undefined) onChange?.(selectedItem, false);
-  });
-  useEffect(() => reportFirst(), []);
+  // `onChange` must not be a dependency. Parents pass a new function on each render, and each report would clear the
+  // amount typed so far.
+  const report = useEffectEvent((value: Value) => onChange?.(value, false));
+  useEffect(() => {
+    if (start.selectedItem !== undefined) report(start.selectedItem);
+  }, [start]);
 
   function choose(value: Value) {
     if (price !== undefined && price <= 0 && value === currency) {
