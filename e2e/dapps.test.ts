@@ -176,7 +176,8 @@ test('nothing is signed after a refusal or a wrong PIN, and automatic signing en
   await ask(page, 'tip');
   await onCard(page, 'confirm').click();
   await typePin(page, '000000');
-  await see(page, 'Wrong PIN. Try again.');
+  // The card refuses a wrong PIN without a visible message: it clears the digits.
+  await page.locator('[role=progressbar][aria-valuenow="0"]').waitFor();
   // Going back from the PIN shows the card's details again. Going back from the details would refuse the request.
   await page.goBack();
   await onCard(page, 'auto').click();

@@ -1,12 +1,12 @@
 /** The side of the sign card on which the user confirms a request with the PIN, a fingerprint or face recognition. */
-import { CVIcon, Gradient, Text, Touchable, View } from '@ui/kit';
+import { CVIcon, Gradient, Touchable, View } from '@ui/kit';
 import { NumPad } from '@ui/numpad/NumPad';
 import { PinDots, type PinDotsHandle } from '@ui/numpad/PinDots';
 import { createPinEntry } from '@ui/numpad/pinEntry';
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react';
 import { ActivityIndicator, StyleSheet } from 'react-native';
 import { t } from '@/i18n/translator';
-import { Announcement } from '@/platform/announce';
+import { Announcement, announce } from '@/platform/announce';
 import { type BiometricSensor, biometricSensor } from '@/platform/biometrics';
 import { useConstant } from '@/platform/useConstant';
 import { showUnreadableAlert } from '@/store/showUnreadableAlert';
@@ -40,10 +40,9 @@ interface Parts {
 export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometrics }: Props) {
   const { get } = useTerms();
   const dots = useRef<PinDotsHandle>(null);
-  const [isRefused, setRefused] = useState(false);
   function refuse() {
     dots.current?.shake();
-    setRefused(true);
+    announce(t('pin.wrong'));
   }
   const entry = useConstant(() =>
     createPinEntry({ testInput: onComplete, onRefused: refuse, onFailed: showUnreadableAlert }),
@@ -79,7 +78,6 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
     const timer = setTimeout(() => void askAtOnce(), PROMPT_DELAY);
     return () => {
       clearTimeout(timer);
-      setRefused(false);
       if (isInFront) turns.current += 1;
     };
   }, [isInFront]);
@@ -90,12 +88,6 @@ export function SignPinEntry({ isPortrait, isInFront, onComplete, requestBiometr
       <View>
         {isInFront && <Announcement>{get('sign.pin.title')}</Announcement>}
         <PinDots ref={dots} pin={digits} name={get('sign.pin.title')} colors={DOTS} minHeight={56} />
-        {/* The message disappears when the user types the next digit. */}
-        {isRefused && digits.length === 0 && (
-          <Text role="alert" size="xsmall" align="center" color="common.errorText" style={styles.refusal}>
-            {t('pin.wrong')}
-          </Text>
-        )}
         {isTesting && <ActivityIndicator color="#fff" style={styles.spinner} />}
       </View>
     ),
@@ -159,7 +151,6 @@ const renderLandscape = ({ title, typed, pad, biometry }: Parts) => (
 
 const styles = StyleSheet.create({
   typed: { height: 96 },
-  refusal: { position: 'absolute', bottom: -8, left: 0, right: 0 },
   spinner: { position: 'absolute', bottom: 0, alignSelf: 'center' },
   biometry: { width: 38, height: 38, borderRadius: 19, alignItems: 'center', justifyContent: 'center' },
   below: { height: 56 },
