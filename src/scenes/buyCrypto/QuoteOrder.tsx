@@ -45,14 +45,15 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
   const currency = useAppSelector((state) => state.globals.currency);
   const { quote, isLoadingQuote, quoteError, fiatCurrencyLimits } = useAppSelector((state) => state.buyCrypto);
   const [entry, setEntry] = useState(() => emptyEntry(abbr, currency));
-  /** Incremented by each change that needs a new quote. An effect below then requests the quote. */
-  const [changes, setChanges] = useState(0);
+  const [hasChanged, setChanged] = useState(false);
+  /** When the next quote is requested. Each change that needs a new quote puts this off. */
+  const [quoteAt, setQuoteAt] = useState(() => Date.now() + QUOTE_DELAY);
   const { heightContainer, heightKeyPad } = adjustScreen();
 
   // The wallet can show prices in currencies that the payment partner doesn't accept. In that case, the user pays in
   // the default currency.
   const canPay = fiatCurrencyLimits.length === 0 || limitOf(entry.fiatSymbol, fiatCurrencyLimits);
-  if (!canPay && changes === 0 && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
+  if (!canPay && !hasChanged && entry.fiatSymbol !== DEFAULT_CURRENCY) setEntry(emptyEntry(abbr, DEFAULT_CURRENCY));
 
   useEffect(() => {
     void dispatch(fetchFiatLimits());
@@ -70,15 +71,16 @@ export function QuoteOrder({ selectedCrypto: { abbr, icon, precision }, onBtnPre
     }
   });
   useEffect(() => {
-    // The first request has no amount. It only removes the quote of an earlier purchase, so it needn't wait.
-    const timer = setTimeout(() => askForQuote(), changes === 0 ? 0 : QUOTE_DELAY);
+    // The first request has no amount. It only removes the quote of an earlier purchase.
+    const timer = setTimeout(() => askForQuote(), quoteAt - Date.now());
     return () => clearTimeout(timer);
-  }, [changes]);
+  }, [quoteAt]);
 
   /** Changes the entry and schedules a new quote. The old quote's error no longer applies. */
   function change(changed: Partial<QuoteEntry>) {
     setEntry((now) => ({ ...now, ...changed }));
-    setChanges((count) => count + 1);
+    setChanged(true);
+    setQuoteAt(Date.now() + QUOTE_DELAY);
     dispatch(setQuoteError(''));
   }
   function type(key: string) {
