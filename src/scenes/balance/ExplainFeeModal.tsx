@@ -29,7 +29,10 @@ const SWITCH_BACK = 500;
 export function ExplainFeeModal({ tokenName, tokenId, family, showModal, onPress }: Props) {
   const [explanation, setExplanation] = useState<ExplainFee>();
   const [isLast, setLast] = useState(false);
-  useEffect(() => setExplanation(statusStore.getExplainFee(family)), [family]);
+  // Reads the explanation again for each token, because the wallet may have stored it only after this screen was opened.
+  useEffect(() => {
+    if (tokenId) setExplanation(statusStore.getExplainFee(family));
+  }, [tokenId, family]);
 
   function close() {
     if (isLast) {
