@@ -108,6 +108,8 @@ function Payment({ goBack, payer, onCancel, invoice }: PaymentProps) {
   const unit = abbr || name;
   const coin = { abbr: feeToken.abbr ?? '', precision: feeToken.precision ?? 0 };
   const button = payButton(invoiceState, state, fees);
+  // The fees are only estimated once the balances of the account that pays have been refreshed.
+  const isFeeLoading = state.isLoading || fees.loadingFee;
   const [alertVisible, setAlertVisible] = useState<AlertType>(ALERT_TYPES.CLOSED);
   const receiver = useAccountCheck(
     family,
@@ -208,15 +210,16 @@ function Payment({ goBack, payer, onCancel, invoice }: PaymentProps) {
             hasFee(family) && (
               <ItemWrapper
                 label={t('scanPayment.QRScanner.fee')}
-                value={fees.loadingFee ? undefined : exactAmount(estimatedFeeOf(fees), coin)}
+                value={isFeeLoading ? undefined : exactAmount(estimatedFeeOf(fees), coin)}
               >
-                {fees.loadingFee && spinner}
+                {isFeeLoading && spinner}
               </ItemWrapper>
             )
           ))}
         {addressWillPay && canSelectTxPriority(family) ? (
           <FeeSelector
             {...fees}
+            loadingFee={isFeeLoading}
             page={page}
             options={fees.feeOptions}
             selected={fees.txPriority}

@@ -137,18 +137,18 @@ export function createPayment({ invoice, payer = '', onRefused, onOutcome }: Opt
     // Another invoice may be shown by now, and must not be paid in this invoice's asset.
     if (!isOpen) return;
     change({ isLoading: true });
-    const problem =
-      (await dispatch(loadTokenData(assetId, amount, address, currency))) ??
-      (isOpen && address ? await refresh(address) : null);
+    let problem = await dispatch(loadTokenData(assetId, amount, address, currency));
+    if (isOpen && address && !problem) {
+      // The account is shown at once, because refreshing its balances may take seconds.
+      change({ addressWillPay: address, isConfirmation: true });
+      problem = await refresh(address);
+    }
     if (!isOpen) return;
     if (problem) {
       const buttons = [{ text: t('scanPayment.error.okButtonAlert'), onPress: onRefused }];
       return showAlert({ title: t('settings.warning'), message: problem, buttons });
     }
-    if (address) {
-      change({ addressWillPay: address, isConfirmation: true });
-      if (getState().qrCodePayment.isValidAddress) void fees.estimateAll();
-    }
+    if (address && getState().qrCodePayment.isValidAddress) void fees.estimateAll();
     change({ isLoading: false });
   }
 

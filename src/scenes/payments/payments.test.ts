@@ -155,6 +155,11 @@ test("if the stored balance is enough, a server that doesn't answer delays the p
   onTestFinished(() => void vi.useRealTimers());
   for (const payer of [own, other]) {
     void payment.choosePayer(payer);
+    await vi.advanceTimersByTimeAsync(0);
+    expect(payment.get(), 'while the balance is being fetched').toMatchObject({
+      isLoading: true,
+      addressWillPay: payer,
+    });
     await vi.advanceTimersByTimeAsync(5_000);
     expect(payment.get()).toMatchObject({ isLoading: false, addressWillPay: payer });
   }
