@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 
 const CMS = '/cms';
 const sandbox = await startWalletSandbox();
@@ -12,7 +12,13 @@ const { keyValueStorage } = await import('@/wallet/keyValueStorage');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { TRANSLATIONS_STORAGE } = await import('@/config/storageKeys');
 
-const start = (device?: string) => new Promise<void>((resolve) => initLanguages(device, resolve));
+const request = vi.spyOn(CmsClient, 'fetchAllTranslations');
+let startCount = 0;
+
+function start(device?: string) {
+  startCount++;
+  return new Promise<void>((resolve) => initLanguages(device, resolve));
+}
 
 const page = { documentElement: { lang: 'en' } };
 vi.stubGlobal('document', page);
@@ -28,6 +34,14 @@ beforeEach(async () => {
   statusStore.language = '';
   Object.assign(Translator, { locale: 'en-us', translations: { 'en-us': EnglishTranslations } });
   await keyValueStorage.clean(TRANSLATIONS_STORAGE);
+});
+
+// Each start asks the CMS for texts, though some starts do so only a moment later. The CMS client would use an answer
+// that is still on its way for the next test, too.
+afterEach(async () => {
+  sandbox.release();
+  await vi.waitFor(() => expect(request).toHaveBeenCalledTimes(startCount));
+  await Promise.all(request.mock.results.map(({ value }) => value));
 });
 
 test('a Brazilian phone shows Portuguese texts, and English ones where the CMS has no translation', async () => {
@@ -73,13 +87,9 @@ test.each([
   ['accepts and never answers', 'hang' as const],
 ])('if the CMS %s, a new wallet starts in English within five seconds', async (_, fault) => {
   sandbox.steer(CMS, fault);
-  const request = vi.spyOn(CmsClient, 'fetchAllTranslations');
-  onTestFinished(() => request.mockRestore());
   const before = Date.now();
   await start('pt-BR');
   expect(Date.now() - before).toBeLessThan(5_500);
   expect(languages()).toEqual({ texts: 'en-us', settings: 'en-us', page: 'en-us' });
   expect(t('send.title')).toBe(EnglishTranslations.send.title);
-  // Otherwise the CMS client would use the answer to this request for the next test, too.
-  await request.mock.results[0]?.value;
 });

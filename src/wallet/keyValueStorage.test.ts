@@ -1,6 +1,9 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { answerDialog, currentDialog } from '@/platform/pendingDialogs';
 import { get, json, set, setJSON } from './keyValueStorage';
+
+// A successful write shows that the device has room, whatever the previous test did.
+beforeEach(() => set('entry', 'text'));
 
 test.each([
   ['abc', 'default'],
