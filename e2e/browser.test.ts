@@ -180,8 +180,7 @@ test("a page can't scroll the wallet's URL field out of sight", async ({ page, s
     .last()
     .evaluate((button) => button.scrollIntoView({ block: 'start' }));
   await page.waitForTimeout(300);
-  const { y } = await placeOf(urlField(page));
-  expect(y).toBeGreaterThan(0);
+  await expect.poll(async () => (await placeOf(urlField(page))).y).toBeGreaterThan(0);
 });
 
 inNewWallet('the browser works in the light theme, in portrait and in landscape', async ({ openWallet, sandbox }) => {

@@ -231,8 +231,9 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
       // A page can scroll the elements around its iframe with `scrollIntoView`, even if their overflow is hidden. It
       // could move the wallet's URL field out of sight that way, and draw one with a false URL in its place.
       const scrollBack = ({ target }: Event) => {
-        if (target instanceof Element && target.contains(frame()))
-          target.scrollTo({ top: 0, left: 0, behavior: 'instant' });
+        const scrolled = target === document ? document.scrollingElement : target;
+        if (scrolled instanceof Element && scrolled.contains(frame()))
+          scrolled.scrollTo({ top: 0, left: 0, behavior: 'instant' });
       };
       window.addEventListener('message', receive);
       document.addEventListener('securitypolicyviolation', note);
