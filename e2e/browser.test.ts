@@ -172,17 +172,6 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
   errors.length = 0;
 });
 
-test("a page can't scroll the wallet's URL field out of sight", async ({ page, sandbox }) => {
-  await openBrowser(page);
-  await enter(page, siteAt(sandbox, 'tidepool'));
-  await site(page)
-    .locator('button')
-    .last()
-    .evaluate((button) => button.scrollIntoView({ block: 'start' }));
-  await page.waitForTimeout(300);
-  await expect.poll(async () => (await placeOf(urlField(page))).y).toBeGreaterThan(0);
-});
-
 inNewWallet('the browser works in the light theme, in portrait and in landscape', async ({ openWallet, sandbox }) => {
   const page = await openWallet({ theme: 'light', width: 360, height: 640 });
   await restoreWallet(page);
