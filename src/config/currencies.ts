@@ -174,7 +174,11 @@ export const CURRENCIES = [
 ] as const;
 export type Currency = (typeof CURRENCIES)[number];
 
-const SYMBOLS: Partial<Record<string, string>> = {
+/**
+ * The symbol that is shown before amounts in each currency.
+ * @public
+ */
+export const CURRENCIES_SYMBOL: Partial<Record<string, string>> = {
   USD: '$',
   CAD: 'C$',
   EUR: '€',
@@ -345,4 +349,4 @@ const SYMBOLS: Partial<Record<string, string>> = {
 } satisfies Record<Currency, string>;
 
 /** Returns the symbol that is shown before amounts in a currency, or undefined if the currency is unknown. */
-export const symbolOf = (currency: string | null | undefined) => SYMBOLS[currency ?? ''];
+export const symbolOf = (currency: string | null | undefined) => CURRENCIES_SYMBOL[currency ?? ''];
