@@ -16,7 +16,10 @@ import type { ComponentPropsWithRef, ElementType, JSX } from 'react';
 import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 import { type Theme, useTheme } from '../theme';
 
-/** Attributes that a style can set. Text styles include those of boxes and pictures. */
+/**
+ * Attributes that a style can set: those of texts, which include those of boxes. Attributes that only pictures have,
+ * such as `tintColor`, aren't among them.
+ */
 export type Declarations = TextStyle;
 
 /** For each property, the style that it declares. A rule is skipped while its property is absent, false, 0 or empty. */

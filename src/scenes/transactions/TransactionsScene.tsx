@@ -1,6 +1,6 @@
 /**
- * The transaction history of the selected account, for the selected asset. The parent screen loads the transactions and
- * scrolls the list.
+ * The transaction history of the selected account, for the selected asset. The parent screen loads the newest
+ * transactions and scrolls the list. This component loads older ones when the user asks for them.
  */
 import { ActivityIndicatorStyled, Empty } from '@ui/kit';
 import { LoadMoreButton, VisibilityFlatList } from '@ui/lists';

@@ -216,8 +216,8 @@ const setLoadingBalance =
   };
 
 /**
- * Stores a balance that was read from the chain. An asset that the user can only get by swapping may be missing in the
- * database. Then the asset is stored, too.
+ * Stores a balance that was read from the chain. A token that the exchange offers may be missing in the database. Then
+ * the token is stored, too.
  */
 async function storeBalance(state: RootState, family: CoinId, address: string, assetId: string, answer: ChainBalance) {
   const store = openAccountsStore();
