@@ -1,5 +1,6 @@
+import { createRequire } from 'node:module';
 import { fileURLToPath } from 'node:url';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type Plugin } from 'vitest/config';
 import { writeSettings } from './scripts/settings.mjs';
 
 const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
@@ -7,7 +8,33 @@ const at = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 // Updates the settings file, because .env.example may have new settings.
 writeSettings();
 
+/** Babel comes with Expo, which brings no types for it. */
+const babel: { transformAsync(code: string, options: object): Promise<{ code: string }> } = createRequire(
+  import.meta.url,
+)('@babel/core');
+
+/**
+ * Compiles components and hooks with React Compiler, as the app's builds do. Otherwise the tests couldn't find a value
+ * that a compiled component keeps although it has changed.
+ */
+const reactCompiler: Plugin = {
+  name: 'react-compiler',
+  enforce: 'pre',
+  transform: {
+    filter: { id: { include: /\.tsx?$/, exclude: /node_modules/ }, code: /\buse[A-Z]\w*\(|<\/|\/>/ },
+    handler: (code, filename) =>
+      babel.transformAsync(code, {
+        filename,
+        configFile: false,
+        sourceMaps: true,
+        parserOpts: { plugins: filename.endsWith('x') ? ['typescript', 'jsx'] : ['typescript'] },
+        plugins: [['babel-plugin-react-compiler', { target: '19' }]],
+      }),
+  },
+};
+
 export default defineConfig({
+  plugins: [reactCompiler],
   resolve: {
     // Where a module has a variant for browsers, such as `clipboard.web.ts`, tests use that one.
     extensions: ['.web.ts', '.web.tsx', '.ts', '.tsx', '.js', '.json'],
