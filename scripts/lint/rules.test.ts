@@ -39,6 +39,10 @@ const FORBIDDEN = {
     code: "await page.getByText('Sent');",
     message: 'This checks nothing',
   },
+  events: {
+    code: "import { memo, useEffectEvent } from 'react';\nexport { memo, useEffectEvent };",
+    message: 'useEffectEvent keeps the values of the first render',
+  },
   effects: {
     code: [
       "import { useEffect } from 'react';",

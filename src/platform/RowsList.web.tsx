@@ -3,6 +3,7 @@
  * list draws more rows than necessary, in batches, and only after the page has scrolled. On a slow computer, fast
  * scrolling then shows blank areas.
  */
+// biome-ignore lint/plugin: the component inside memo(), `Row`, has no effects
 import {
   type ComponentType,
   createElement,
