@@ -112,9 +112,7 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
 });
 
 test("the interest rate isn't shown as 0 while the stake can't be loaded", async ({ page, sandbox }) => {
-  sandbox.steer('POST /zel-staking/wallet', 'hang');
-  await page.reload();
-  await typePin(page);
+  sandbox.steer('GET /zel-staking/wallet', 'hang');
   await page
     .getByRole('button', { name: 'Stake your coins and earn every day' })
     .filter({ visible: true })
