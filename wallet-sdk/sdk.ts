@@ -380,8 +380,8 @@ export function createWalletSdk<Note = unknown>(options: Options<Note>) {
     getNetworkAccount: async (coin: CoinId, address: string): Promise<NetworkAccount> =>
       chainOf(coin).account(normalAddress(coin, address)),
 
-    /** TRON: returns the time of the newest block, in milliseconds. A phone's clock may be wrong. */
-    latestBlockTime: () => tron.now(),
+    /** TRON: returns the newest block. Its time serves as a clock, because the phone's may be wrong. */
+    latestBlock: () => tron.latestBlock(),
 
     /** TRON: returns how many votes an address gives each representative, by the representative's address. */
     votes: async (address: string) => tron.votes(address),

@@ -44,6 +44,7 @@ export interface TronChain extends Required<Omit<Chain, 'signTypedData' | 'isUnu
   /** Builds a transaction that freezes or unfreezes TRX, or withdraws the rewards of votes. */
   banking(address: string, request: ResourceRequest): Promise<SdkBuild>;
   vote(address: string, request: VoteRequest): Promise<SdkBuild>;
+  latestBlock(): Promise<Block>;
   /** Returns how many votes an address gives each representative, by the representative's address. */
   votes(address: string): Promise<Record<string, number>>;
   /** Returns a page of the representatives, sorted by their votes. The first page is 1. */
@@ -93,7 +94,9 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
 
   async function latestBlock(): Promise<Block> {
     const { blockID, block_header } = await ask('getblock', { detail: false });
-    return { id: blockId(blockID), time: Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time')) };
+    const id = blockId(blockID);
+    const number = Number.parseInt(id.slice(0, 16), 16);
+    return { id, number, time: Number(baseUnits(record(record(block_header).raw_data).timestamp, 'time')) };
   }
 
   async function plan<Name extends TronContractName>(
@@ -251,6 +254,8 @@ export function createTronChain({ node, request }: ChainContext): TronChain {
         decimals: 6,
       };
     },
+
+    latestBlock,
 
     async votes(address) {
       const votes = list((await askAccount(address)).votes).map(({ vote_address, vote_count }) => [

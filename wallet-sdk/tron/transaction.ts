@@ -20,11 +20,12 @@ export const TYPE_URL = 'type.googleapis.com/protocol.';
  * How long the network accepts a transaction after it was built, in milliseconds. Because of this limit, a transfer
  * that seemed lost can't be mined later, after the user has paid again.
  */
-export const TRANSACTION_LIFETIME = 5 * 60_000;
+const TRANSACTION_LIFETIME = 5 * 60_000;
 
 export interface Block {
   /** In hexadecimal. Begins with the block's number. */
   id: string;
+  number: number;
   /** Milliseconds since 1970. */
   time: number;
 }

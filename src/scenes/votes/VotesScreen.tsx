@@ -21,7 +21,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { VoteItem } from './VoteItem';
 import { VoteModal } from './VoteModal';
 import { VotesHeader } from './VotesHeader';
-import { canConfirm, canWithdraw, createVoting } from './votesFlow';
+import { canConfirm, canWithdraw, createVoting, isOutdated } from './votesFlow';
 
 export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   const dispatch = useAppDispatch();
@@ -33,9 +33,9 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   useLayoutEffect(() => voting.open(), []);
 
   const { chosen } = state;
-  const { voteList, currentVotes, firstLoading, refreshing, isSearching, withdrawDisabled, isLoadingMore } = vote;
+  const { voteList, currentVotes, firstLoading, refreshing, isSearching, isLoadingMore } = vote;
   const isBusy = firstLoading || refreshing;
-  const hasFailed = withdrawDisabled && !isBusy && !isLoadingMore;
+  const hasFailed = isOutdated(vote);
   const hasMore = vote.totalPages > vote.currentPage && voteList.length > 0 && !isSearching;
 
   return (

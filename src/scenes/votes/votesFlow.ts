@@ -29,8 +29,13 @@ type OnConfirm = (payload: VotesPayload | WithdrawPayload) => void;
 const family = COIN.TRX;
 const { dispatch, getState } = store;
 
-export const canConfirm = ({ currentVotes, refreshing, isSearching }: VoteState, { isChanged }: Voting) =>
-  isChanged && sumOfVotes(currentVotes) > 0 && !refreshing && !isSearching;
+/** Returns whether the last load failed. */
+export const isOutdated = ({ withdrawDisabled, firstLoading, refreshing, isLoadingMore }: VoteState) =>
+  withdrawDisabled && !firstLoading && !refreshing && !isLoadingMore;
+
+/** After a failed load, the votes can't be sent: they would replace all earlier ones, and those are unknown. */
+export const canConfirm = (vote: VoteState, { isChanged }: Voting) =>
+  isChanged && sumOfVotes(vote.currentVotes) > 0 && !vote.refreshing && !vote.isSearching && !isOutdated(vote);
 
 export const canWithdraw = ({ allowance, refreshing, withdrawDisabled, lessThan24Hours }: VoteState) =>
   allowance > 0 && !refreshing && !withdrawDisabled && !lessThan24Hours;

@@ -110,20 +110,11 @@ export const fetchTronAccount = (address: string, contract?: string) =>
   read(address, contract === undefined ? blockbookDetailsBasic(address) : blockbookTokenBalance(address, contract));
 
 /**
- * Returns the account's votes by representative, or undefined if the answer doesn't contain them. An account that never
- * received TRX has none.
+ * Returns the account's votes by representative. An account that never received TRX has none. Throws if the answer
+ * doesn't contain them: a new vote replaces all old ones, so votes that the wallet doesn't know would be lost.
  */
-export function listedVotes({ balance, details }: TronAccount) {
-  if (details) return details.voteList;
-  return balance === '0' ? {} : undefined;
-}
-
-/**
- * Returns the account's votes by representative. Throws if the answer doesn't contain them: a new vote replaces all old
- * ones, so votes that the wallet doesn't know would be lost.
- */
-export function votesOf(account: TronAccount) {
-  const votes = listedVotes(account);
+export function votesOf({ balance, details }: TronAccount) {
+  const votes = details ? details.voteList : balance === '0' && {};
   if (!votes) throw new Error("The account's votes are missing");
   return votes;
 }

@@ -140,8 +140,9 @@ export class TronService extends BaseChainService {
     return parseTRXFreezeObject(await fetchTronAccount(address));
   }
 
-  override async getAccountBasicInfo(address: string) {
-    return withLatestVotes(await fetchTronAccount(address));
+  /** If `isOnlyShown` is true, no vote may be built on the result, because its votes may be minutes old. */
+  override async getAccountBasicInfo(address: string, isOnlyShown = false) {
+    return withLatestVotes(await fetchTronAccount(address), isOnlyShown);
   }
 
   parseTransactionsToUI(records: readonly Transaction[] = [], address: string, assetId?: string | null) {

@@ -34,6 +34,7 @@ export const ERROR_TYPES = {
   NOT_SUPPORTED_COUNTRY: 'error@simplexSupportedCountry',
   SIMPLEX_UNKOWN: 'error@simplexGeneralError',
   NO_ROOM: 'error@noRoom',
+  NOT_UPDATED: 'error@notUpdated',
 } as const;
 
 /** Values of `code` in the result of the wallet SDK's `send` when no transfer could be built. */
@@ -48,6 +49,7 @@ const MESSAGES: Readonly<Record<string, TextKey>> = {
   [ERROR_TYPES.NOT_SUPPORTED_COUNTRY]: 'buyCrypto.quoteOrder.countryError',
   [ERROR_TYPES.SIMPLEX_UNKOWN]: 'buyCrypto.quoteOrder.error',
   [ERROR_TYPES.NO_ROOM]: 'send.noRoom',
+  [ERROR_TYPES.NOT_UPDATED]: 'error.notUpdated',
 };
 
 /**

@@ -64,10 +64,11 @@ test('staked TRX vote for the representative, and the votes for others stay', as
     { address: representative, count: 50 },
   ]);
   // If the node fails for a moment, staking has to continue. Otherwise the TRX would stay frozen without a vote.
-  const asked = sandbox.requests(OUTCOME).length;
-  sandbox.steer(OUTCOME, new Reply(502));
+  const before = broadcasts();
+  const refuse = vi.fn(() => new Reply(502));
+  sandbox.steer(OUTCOME, () => (broadcasts() > before ? refuse() : undefined));
   const staked = service.staking(PIN, { ...request, amount: '5' });
-  await vi.waitFor(() => expect(sandbox.requests(OUTCOME).length).toBeGreaterThan(asked));
+  await vi.waitFor(() => expect(refuse).toHaveBeenCalled());
   sandbox.release();
   expect(await staked).toMatchObject({ amount: 25 });
   expect(await service.stakingBalance([address, FRIEND], '1')).toEqual([
@@ -90,15 +91,17 @@ test.each<[string, Fault]>([
   expect(account.frozen).toMatchObject([{ amount: 3n * TRX }]);
 });
 
-test.each<[string, () => Fault]>([
-  ['can not be fetched', () => new Reply(502)],
+test.each<[string, string, () => Fault]>([
+  ['can not be fetched', 'GET /node/tron/api', () => new Reply(502)],
   // This answer doesn't contain the votes for other representatives. A new vote would replace them, so they would be
   // lost.
-  ['are missing from the answer', () => new Reply(200, { address, balance: '7' })],
-])('nothing is frozen if the current votes %s', async (_name, answer) => {
+  ['are missing from the answer', 'GET /node/tron/api', () => new Reply(200, { address, balance: '7' })],
+  ['are only known to the indexer', '/node/tron/wallet/getaccount', () => new Reply(502)],
+])('nothing is frozen if the current votes %s', async (_name, route, answer) => {
   const sent = broadcasts();
-  sandbox.steer('GET /node/tron/api', answer());
-  await expect(withFastTimers(() => service.staking(PIN, { address, tokenID: '1', amount: '3' }))).rejects.toThrow();
+  sandbox.steer(route, answer());
+  const staked = withFastTimers(() => service.staking(PIN, { address, tokenID: '1', amount: '3' }));
+  await expect(staked).rejects.toThrow('Could not update');
   expect(broadcasts()).toBe(sent);
 });
 
@@ -135,11 +138,17 @@ test('TRX that were frozen without a vote can still vote, and nothing more is fr
   await expect(service.stakingInfo([address], '1')).rejects.toThrow('votes are missing');
 });
 
-test('the votes are unknown if no node says whether the indexer can have the latest ones', async () => {
+test.each<[string, Fault]>([
+  ['fails', new Reply(503)],
+  ['hangs', 'hang'],
+])('the stakes of all accounts are shown while every node %s', async (_name, fault) => {
   await service.submitFreeze(PIN, { address, amount: '3', resource: RESOURCE.ENERGY });
-  await service.submitVotes(PIN, { address, votes: [{ [representative]: 1 }] });
-  sandbox.steer('/node/tron/wallet/getblock', new Reply(503));
-  await expect(service.stakingBalance([address], '1')).rejects.toThrow('503');
+  await service.submitVotes(PIN, { address, votes: [{ [ZEL_SR_ADDRESS]: 2 }] });
+  sandbox.steer('/node/tron/wallet', fault);
+  const stakes = await withFastTimers(() => service.stakingBalance([address, FRIEND], '1'));
+  expect(stakes.map(({ stakingBalance }) => stakingBalance)).toEqual(['2', '0']);
+  const [info] = await withFastTimers(() => service.stakingInfo([address], '1'));
+  expect(info).toMatchObject({ stakingBalance: '2', frozenWithoutVote: '1' });
 });
 
 test('a withdrawal that fails in part reports the transactions that were sent', async () => {

@@ -3,11 +3,13 @@ import { COIN, OPERATION, RESOURCE } from '@wallet-sdk/coins';
 import { BigNumber } from 'bignumber.js';
 import dayjs from 'dayjs';
 import { BANDWIDTH, ENERGY, FREEZE_PERIOD, ONE_TRX } from '@/config/constants';
+import { logError } from '@/config/logging';
 import { SYSTEM_ADDRESS, ZEL_SR_ADDRESS } from '@/config/tokens';
 import { t } from '@/i18n/translator';
 import { walletSdk } from '@/wallet/sdk';
 import { type FrozenEntry, type TronAccount, votesOf } from '../api/tronIndexer';
 import { isTaken } from '../chains/broadcast';
+import { ERROR_TYPES, OperationError } from '../chains/errors';
 import {
   type FreezeRequest,
   type StakingBalanceEntry,
@@ -23,7 +25,7 @@ import { waitForFreezeConfirmation } from './confirmations';
 
 /** The methods of the TRON service that staking uses. */
 export interface StakingAccounts {
-  getAccountBasicInfo(address: string): Promise<TronAccount>;
+  getAccountBasicInfo(address: string, isOnlyShown?: boolean): Promise<TronAccount>;
   submitFreeze(pin: string, request: FreezeRequest): Promise<Transaction>;
   submitUnfreeze(pin: string, request: FreezeRequest): Promise<Transaction>;
   submitVotes(pin: string, request: VotesRequest): Promise<Transaction>;
@@ -65,9 +67,8 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     // Only whole TRX can vote. If the amount had a fraction, the TRX would be frozen, but their vote would be refused.
     if (!new BigNumber(amount).isInteger()) throw new Error(t('freeze.error.roundNumbers'));
     if (request.isFrozen) return voteForMaker(pin, address, Number(amount), service, true);
-    // Throws if the address's current votes are unknown, before anything is frozen. A new vote replaces all current
-    // ones, so unknown votes for other representatives would be lost.
-    votesOf(await service.getAccountBasicInfo(address));
+    // Nothing is frozen if this throws.
+    await readForVote(address, service);
 
     const time = dayjs().format('DD/MM/YYYY HH:mm:ss');
     const freeze = { address, amount, resource, duration: FREEZE_PERIOD, type: OPERATION.FREEZE, time };
@@ -86,6 +87,16 @@ export const stakingTRX = (pin: string, request: StakingRequest, service: Stakin
     }
   });
 
+/**
+ * Reads the account before it votes. Throws if its current votes are unknown. A new vote replaces all current ones, so
+ * unknown votes for other representatives would be lost.
+ */
+const readForVote = (address: string, service: StakingAccounts) =>
+  service.getAccountBasicInfo(address).catch((error) => {
+    logError('zel_staking_trx_error', error);
+    throw new OperationError(ERROR_TYPES.NOT_UPDATED);
+  });
+
 async function voteForMaker(
   pin: string,
   address: string,
@@ -93,7 +104,7 @@ async function voteForMaker(
   service: StakingAccounts,
   wasFrozenBefore = false,
 ) {
-  const account = await service.getAccountBasicInfo(address);
+  const account = await readForVote(address, service);
   const current = votesOf(account);
   // If the TRX were frozen earlier, the chain may already have the vote for them, although no server confirmed it. So
   // at most the account's unused votes are added. Otherwise the same votes would be counted twice.
@@ -135,7 +146,7 @@ export const stakingBalanceTRX = (
   logged('zel_staking_balance_trx_error', () =>
     Promise.all(
       addresses.map(async (address) => {
-        const votes = votesOf(await service.getAccountBasicInfo(address));
+        const votes = votesOf(await service.getAccountBasicInfo(address, true));
         return { address, stakingBalance: String(votes[ZEL_SR_ADDRESS] ?? 0) };
       }),
     ),
@@ -186,7 +197,7 @@ export const stakingInfoTRX = (addresses: readonly string[], service: StakingAcc
   logged('zel_staking_info_trx_error', () =>
     Promise.all(
       addresses.map(async (address): Promise<StakingInfo> => {
-        const account = await service.getAccountBasicInfo(address);
+        const account = await service.getAccountBasicInfo(address, true);
         const votes = votesOf(account);
         const stakingBalance = String(votes[ZEL_SR_ADDRESS] ?? 0);
         const unfreeze = getAvaliableUnfreezeTRX(account.details?.frozenList ?? [], address);
