@@ -13,15 +13,23 @@ const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
 
 test.for(SYSTEMS)('a wallet whose keychain was lost is restored from its words on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
+  phone.device.fingerprint = 'thumb';
   phone.device.keychain.clear();
   phone.restart();
   await typePin(phone);
   await phone.see("Your wallet can't be opened any more");
   await phone.press('Restore wallet');
   await choosePin(phone);
+  await phone.see('minemonic-input');
+  await phone.goAway(60);
+  expect(phone.find('Enter your PIN'), 'without keys, no PIN can be checked').toBeUndefined();
   await phone.type('minemonic-input', WORDS.replaceAll(' ', '\n'));
   await phone.press('Restore');
   await phone.answer('Restore');
+  await phone.see('Unlock faster');
+  await phone.goAway(60);
+  await typePin(phone);
+  await phone.press('Not now');
   await phone.see('menu-home-button');
   phone.restart();
   await typePin(phone);

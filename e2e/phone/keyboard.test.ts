@@ -5,8 +5,7 @@
 
 import { SYSTEMS, test } from './harness';
 import type { Phone } from './phone';
-import { last, textOf } from './screen/seen';
-import { acceptPolicy, choosePin, type Step, typePin, walk } from './steps';
+import { acceptPolicy, choosePin, type Step, typePin, verifyWords, walk } from './steps';
 
 const inReach = (button: string) => (phone: Phone) => phone.reach(button);
 
@@ -175,11 +174,7 @@ test.for(SYSTEMS)('the keyboard covers no field: the referral code of a friend, 
   await acceptPolicy(phone);
   await phone.press('Create wallet');
   await choosePin(phone);
-  const words = [];
-  for (let number = 1; number <= 12; number++) words.push(textOf(last(await phone.see(`seed-word-${number}`))));
-  await phone.press('I wrote them down');
-  for (const word of words) await phone.press(`seed-word-${word}`);
-  await phone.press('Verify');
+  await verifyWords(phone);
   await phone.press('security-switch');
   await phone.press('Continue');
   await phone.press('I understand');

@@ -3,7 +3,7 @@ import { expect } from 'vitest';
 import { SYSTEMS, test } from './harness';
 import { isField } from './native/viewManager';
 import { last } from './screen/seen';
-import { typePin, walk } from './steps';
+import { acceptPolicy, choosePin, typePin, verifyWords, walk } from './steps';
 
 const LOCK = 'Enter your PIN';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
@@ -20,6 +20,36 @@ test.for(SYSTEMS)('the wallet asks for the PIN after some time in the background
   await phone.see(LOCK);
   await typePin(phone);
   await phone.see('home-title');
+});
+
+test.for(SYSTEMS)('a new wallet is locked even before its set-up is complete on %s', async (os, { openPhone }) => {
+  const phone = openPhone(os);
+  phone.device.fingerprint = 'thumb';
+  await acceptPolicy(phone);
+  await phone.press('Create wallet');
+  await choosePin(phone);
+  await phone.see('seed-word-12');
+  await phone.goAway(60);
+  expect(phone.find(LOCK), 'there is no wallet yet').toBeUndefined();
+  await verifyWords(phone);
+
+  const steps: [screen: string, ...buttons: string[]][] = [
+    ['Keep it secret', 'security-switch', 'Continue', 'I understand'],
+    ['I have no code', 'I have no code'],
+    ['Unlock faster', 'Not now'],
+    ['home-title'],
+  ];
+  for (const [screen, ...buttons] of steps) {
+    await phone.see(screen);
+    await phone.goAway(60);
+    await phone.see(LOCK);
+    phone.back();
+    expect(phone.find(screen)).toBeUndefined();
+    await typePin(phone);
+    await phone.see(screen);
+    expect(phone.find(LOCK), 'the PIN is asked for only once').toBeUndefined();
+    await walk(phone, buttons);
+  }
 });
 
 test("the wallet asks for the PIN even if Android can't say how the phone is held", async ({ openWallet }) => {

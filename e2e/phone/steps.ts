@@ -1,6 +1,7 @@
 /** Steps that many tests share, such as entering the PIN and restoring a wallet. */
 import { PIN, WORDS } from '../steps';
 import type { Phone } from './phone';
+import { last, textOf } from './screen/seen';
 
 /** A step is a view to press, a field with the text to type into it, or a function to call. */
 export type Step = string | [field: string, text: string] | ((phone: Phone) => unknown);
@@ -42,13 +43,27 @@ export async function choosePin(phone: Phone) {
   await typePin(phone);
 }
 
-/** Restores a wallet, from the first start to the home screen. */
-export async function restoreWallet(phone: Phone) {
-  await acceptPolicy(phone);
+/** Reads the words of a new wallet, and taps them in the right order on the next screen. */
+export async function verifyWords(phone: Phone) {
+  const words = [];
+  for (let number = 1; number <= 12; number++) words.push(textOf(last(await phone.see(`seed-word-${number}`))));
+  await phone.press('I wrote them down');
+  for (const word of words) await phone.press(`seed-word-${word}`);
+  await phone.press('Verify');
+}
+
+/** Restores a wallet, from the welcome screen to the home screen. */
+export async function restoreFromWords(phone: Phone) {
   await phone.press('Restore wallet');
   await choosePin(phone);
   await phone.type('minemonic-input', WORDS);
   await phone.press('Restore');
   await phone.answer('Restore');
   await phone.see('menu-home-button');
+}
+
+/** Restores a wallet, from the first start to the home screen. */
+export async function restoreWallet(phone: Phone) {
+  await acceptPolicy(phone);
+  await restoreFromWords(phone);
 }

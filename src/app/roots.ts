@@ -26,10 +26,7 @@ async function openWallet(pin: string) {
   await (await import('./openWallet')).openWallet(pin);
 }
 
-async function openNewWallet() {
-  lockAfterAbsence();
-  await (await import('./openWallet')).openNewWallet();
-}
+const openNewWallet = async () => (await import('./openWallet')).openNewWallet();
 
 async function showOnboarding() {
   const isLost = await keyValueStorage.get(WALLET_LOST);
@@ -47,4 +44,10 @@ async function restoreLostWallet() {
  * is true and the user can only restore it.
  */
 const showFirstTimeRoot = (mustRestore = false) =>
-  setRoot([screenAs('root', idOnStack('firsttime'), 'firsttime', { mustRestore, onSuccess: openNewWallet })]);
+  setRoot([
+    screenAs('root', idOnStack('firsttime'), 'firsttime', {
+      mustRestore,
+      onActive: lockAfterAbsence,
+      onSuccess: openNewWallet,
+    }),
+  ]);

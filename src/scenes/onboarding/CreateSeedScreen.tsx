@@ -18,7 +18,7 @@ import { GetNewSeedButton, SeedWord } from './seedWidgets';
 
 interface Props extends ScreenProps {
   pin: string;
-  /** Called when the user has confirmed the mnemonic and the wallet is ready. */
+  /** Called when the user has confirmed the mnemonic and the wallet is active. */
   onSuccess: () => void;
 }
 

@@ -16,13 +16,15 @@ import { WelcomeSwiper } from './WelcomeSwiper';
 interface Props extends ScreenProps {
   /** True if this phone had a wallet whose keys are lost. Then only a restore from the mnemonic is offered. */
   mustRestore?: boolean;
-  /** Called when the wallet is ready. */
+  /** Called when the wallet is active. The last steps of the set-up follow. */
+  onActive: () => void;
+  /** Called when the set-up is complete. */
   onSuccess: () => void;
 }
 
 const VERSION = `v${appManifest.version}`;
 
-export default function FirstTimeScreen({ componentId, mustRestore = false, onSuccess }: Props) {
+export default function FirstTimeScreen({ componentId, mustRestore = false, onActive, onSuccess }: Props) {
   useBackKey(exitApp);
 
   async function offerBiometry(pin: string) {
@@ -30,17 +32,25 @@ export default function FirstTimeScreen({ componentId, mustRestore = false, onSu
     else void push(componentId, 'addBiometry', { pin, onSuccess });
   }
   const askForReferral = (pin: string) => push(componentId, 'addReferralCode', { onSuccess: () => offerBiometry(pin) });
+  const warn = (pin: string) => push(componentId, 'SecurityModal', { onConfirm: () => askForReferral(pin) });
 
   /**
-   * Returns a function that asks for a new PIN and then opens the given screen for the mnemonic. Once that screen is
-   * done, `next` is called.
+   * Returns a function that asks for a new PIN and then opens the given screen for the mnemonic. Once that screen has
+   * activated the wallet, `next` is called.
    */
   const begin = (screen: 'createseed' | 'seedrestore', next: (pin: string) => void) => () =>
     pinModal({
       testInput: async () => true,
       shouldDoubleCheck: true,
       shouldGoBack: true,
-      onSuccess: (pin) => push(componentId, screen, { pin, onSuccess: () => next(pin) }),
+      onSuccess: (pin) =>
+        push(componentId, screen, {
+          pin,
+          onSuccess: () => {
+            onActive();
+            next(pin);
+          },
+        }),
     });
 
   const restore = begin('seedrestore', offerBiometry);
@@ -59,7 +69,7 @@ export default function FirstTimeScreen({ componentId, mustRestore = false, onSu
           <>
             <GradientButton
               text={t('welcome.createWalletButton')}
-              onPress={begin('createseed', askForReferral)}
+              onPress={begin('createseed', warn)}
               testID="create-wallet-btn"
             />
             <SecondaryButton full onPress={restore} testID="restore-wallet-btn">

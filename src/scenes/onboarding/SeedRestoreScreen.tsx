@@ -21,7 +21,7 @@ import { Step } from './Step';
 
 interface Props extends ScreenProps {
   pin: string;
-  /** Called when the wallet is restored. */
+  /** Called when the wallet is restored and active. */
   onSuccess: () => void;
 }
 

@@ -9,7 +9,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
-import { push, type ScreenProps } from '@/navigation/open';
+import type { ScreenProps } from '@/navigation/open';
 import { showAlert } from '@/platform/dialogs';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useConstant } from '@/platform/useConstant';
@@ -23,6 +23,7 @@ import { SeedWord, SeedWordsCard } from './seedWidgets';
 interface Props extends ScreenProps {
   seed: string;
   pin: string;
+  /** Called when the wallet is active. */
   onSuccess: () => void;
 }
 
@@ -37,7 +38,7 @@ async function activateWallet(pin: string, seed: string) {
   await controller.activate();
 }
 
-export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }: Props) {
+export default function VerifySeed({ seed, pin, goBack, onSuccess }: Props) {
   const words = useConstant(() => shuffleItems(seed.split(' ')).map((value, id) => ({ id, value })));
   const [chosen, setChosen] = useState<typeof words>([]);
   const [isLoading, setLoading] = useState(false);
@@ -53,7 +54,7 @@ export default function VerifySeed({ componentId, seed, pin, goBack, onSuccess }
     setLoading(true);
     try {
       await activateWallet(pin, seed);
-      void push(componentId, 'SecurityModal', { onConfirm: onSuccess });
+      onSuccess();
     } catch (error) {
       showAlert({ title: t('createWalletStep1.seedError'), message: t('error.noRoom') });
       logError('cv_create_seed_confirm_error', error);
