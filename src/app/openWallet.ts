@@ -47,28 +47,22 @@ export async function openNewWallet() {
 /** Delay before the push notifications are set up, in milliseconds, so that the tabs are drawn sooner. */
 const PUSH_DELAY = 3_000;
 
-/** The push id that the back end for notifications has confirmed since the app started. */
-let confirmedPushId = '';
-
 /**
- * Registers this device with its push id, unless that has succeeded since the app started. A new wallet is registered
- * before the push service has assigned an id, and nobody can be notified without one.
+ * Starts the push notifications, and makes sure that the back end for notifications has the latest accounts. An earlier
+ * registration may have failed, for example because the phone was offline, so each start and each return of the user
+ * tries again.
  */
-async function registerPushId() {
-  const { oneSignalId } = statusStore;
-  if (!oneSignalId || oneSignalId === confirmedPushId) return;
-  if (await openAccountsStore().registerDevice()) confirmedPushId = oneSignalId;
-}
-
 function followPush() {
+  const register = () => void openAccountsStore().registerDevice();
+  register();
   startPush(({ userId, enabled }) => {
     if (userId) statusStore.oneSignalId = userId;
     statusStore.notificationEnabled = enabled;
-    void registerPushId();
+    // A new wallet is registered before the push service has assigned an id, and nobody can be notified without one.
+    register();
   });
-  // The registration may have failed, for example because the phone was offline. Tries again when the user returns.
   onAppStateChange((state) => {
-    if (state === 'active') void registerPushId();
+    if (state === 'active') register();
   });
 }
 

@@ -2,6 +2,7 @@
  * Shows the first screen: the PIN screen if there is a wallet, otherwise the screens for creating one. `openWallet.ts`
  * is imported dynamically, so that the first screen doesn't have to wait for it.
  */
+import { logError } from '@/config/logging';
 import { USER_PRIVACY, WALLET_LOST } from '@/config/storageKeys';
 import { idOnStack, screenAs } from '@/navigation/open';
 import { leaveLock, lockPinModal, testPin } from '@/navigation/pin';
@@ -16,10 +17,17 @@ export async function appInit() {
     await lockPinModal({ testInput: testPin, onSuccess: openWallet, onKeysLost: restoreLostWallet });
   } else if (await keyValueStorage.json<unknown>(USER_PRIVACY)) {
     await showOnboarding();
+    unregisterDevice().catch((error) => logError('navigation_error', error));
   } else {
     await setRoot([screenAs('root', 'corvane.polcy', 'privacypolicy', { onSuccess: showOnboarding })]);
   }
 }
+
+/**
+ * Tells the back end for notifications that there is no wallet on this phone. It may still have the accounts of an
+ * erased wallet: requests can fail, so every start without a wallet sends this one again.
+ */
+const unregisterDevice = async () => (await import('@/wallet/accountsStore')).openAccountsStore().unregisterDevice();
 
 async function openWallet(pin: string) {
   lockAfterAbsence();

@@ -25,10 +25,7 @@ export async function finishReset() {
   } catch (cause) {
     throw new Error('Your wallet could not be erased completely. Free up some space, then try again.', { cause });
   }
-  if (!wasErased) return;
-  const { openAccountsStore } = await import('@/wallet/accountsStore');
-  void openAccountsStore().unregisterDevice();
-  forgetSites().catch((error) => logError('cv_change_reset_error', error));
+  if (wasErased) forgetSites().catch((error) => logError('cv_change_reset_error', error));
 }
 
 /**

@@ -11,6 +11,12 @@ const headers = () => ({ 'x-api-key': setting('NOTIFICATION_KEY') });
 let lastRequest: Promise<unknown> = Promise.resolve();
 
 /**
+ * The registration that the back end has confirmed, as JSON. Empty at the start of the app and after a failed request,
+ * because the back end may then have stored another one.
+ */
+let confirmed = '';
+
+/**
  * Sends a request when the reply to the previous one has arrived, or when that one has failed. Otherwise an older list
  * of addresses could arrive last and replace the newer one.
  */
@@ -20,7 +26,8 @@ function inOrder(send: () => Promise<unknown>) {
   return request;
 }
 
-export const subscribe = (
+/** Registers this device, unless the back end has confirmed the same registration already. */
+export function subscribe(
   notificationId: string,
   deviceId: string,
   mainAddress: string | undefined,
@@ -28,18 +35,22 @@ export const subscribe = (
   appVersion: string,
   os: string,
   coreVersion: string,
-) =>
-  inOrder(() =>
-    requestJson<unknown>(address('/save-device'), {
-      headers: headers(),
-      body: { notificationId, deviceId, mainAddress, addresses, appVersion, os, coreVersion },
-    }),
-  );
+) {
+  const body = { notificationId, deviceId, mainAddress, addresses, appVersion, os, coreVersion };
+  const registration = JSON.stringify(body);
+  return inOrder(async () => {
+    if (registration === confirmed) return;
+    confirmed = '';
+    await requestJson<unknown>(address('/save-device'), { headers: headers(), body });
+    confirmed = registration;
+  });
+}
 
 export const unsubscribe = (deviceId: string) =>
-  inOrder(() =>
-    requestJson<unknown>(address(`/delete-device/${encodeURIComponent(deviceId)}`), {
+  inOrder(async () => {
+    confirmed = '';
+    await requestJson<unknown>(address(`/delete-device/${encodeURIComponent(deviceId)}`), {
       method: 'DELETE',
       headers: headers(),
-    }),
-  );
+    });
+  });

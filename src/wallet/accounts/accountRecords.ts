@@ -208,27 +208,19 @@ export class AccountRecords extends RecordStore<AccountsSchema, 'Account2'> {
   // --- Push notifications ---
 
   /**
-   * Registers this device for push notifications about the user's accounts, except hidden and watch-only ones. Resolves
-   * with whether the back end has confirmed it. Never throws.
+   * Registers this device for push notifications about the user's accounts, except hidden and watch-only ones. Sends
+   * nothing if the back end has confirmed the same accounts already. Never throws.
    */
-  async registerDevice(): Promise<boolean> {
+  async registerDevice() {
     try {
+      // The accounts are read after the last wait, so that the latest registration has the latest accounts.
+      const id = await deviceId();
       const accounts = this.findBy('type != $0 AND hide == false', ACCOUNT_TYPE.READONLY).records;
       const addresses = accounts.map(registrationAddress);
       const { oneSignalId } = statusStore;
-      await subscribe(
-        oneSignalId,
-        await deviceId(),
-        this.mainAddress(),
-        addresses,
-        appManifest.version,
-        deviceOS,
-        Version,
-      );
-      return true;
+      await subscribe(oneSignalId, id, this.mainAddress(), addresses, appManifest.version, deviceOS, Version);
     } catch (error) {
       logError('pelora_subscribe_error', error);
-      return false;
     }
   }
 

@@ -32,7 +32,7 @@ const holding = (id: string, balance: string, more = {}) => ({
 
 beforeEach(() => {
   // Registering the device would send a request, and there is no server in this test.
-  vi.spyOn(store, 'registerDevice').mockResolvedValue(true);
+  vi.spyOn(store, 'registerDevice').mockResolvedValue();
   vi.useFakeTimers({ now: new Date(2026, 11, 1, 12) });
 });
 afterEach(async () => {
