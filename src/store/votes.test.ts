@@ -46,12 +46,12 @@ test('an account can give as many votes as it has frozen TRX, minus the votes th
   expect(state()).toMatchObject({
     currentVotes: [{ voteAddress: last, value: 30 }],
     totalRemaining: 90.5,
-    lessThan24Hours: true,
     withdrawDisabled: false,
     firstLoading: false,
     currentPage: 1,
     totalPages: 2,
   });
+  expect(vote.lessThan24Hours(state())).toBe(true);
   expect(state().allowance).toBeCloseTo(1.5, 3);
   expect(state().peloraVote).toMatchObject({ address: ZEL_SR_ADDRESS, name: 'Pelora', official: true });
 
@@ -95,7 +95,7 @@ test.each([
 
 test("an account that isn't on the chain yet can see the representatives", async () => {
   await load('TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2');
-  expect(state()).toMatchObject({ currentVotes: [], totalRemaining: 0, allowance: 0, lessThan24Hours: false });
+  expect(state()).toMatchObject({ currentVotes: [], totalRemaining: 0, allowance: 0, lastWithdraw: 0 });
   expect(state().voteList).toHaveLength(30);
 });
 

@@ -5,6 +5,7 @@ import { postFormat } from '@ui/lists';
 import { useTheme } from '@ui/theme';
 import { ScreenSize } from '@ui/tokens';
 import { StyleSheet } from 'react-native';
+import { useClock } from '../shared/useClock';
 
 /** @public */
 export const TOTAL_HORIZONTAL_PADDING = 32;
@@ -74,12 +75,14 @@ export const Author = ({ children }: { children: string }) => (
   </Text>
 );
 
-export const PublicationDate = ({ date }: { date: string }) =>
-  date ? (
+export function PublicationDate({ date }: { date: string }) {
+  const text = useClock(() => date && postFormat(date));
+  return text ? (
     <Text size="mediumTiny" lineHeight={16} color="feed.secondaryText" style={styles.date}>
-      {postFormat(date)}
+      {text}
     </Text>
   ) : null;
+}
 
 export const TokenLabel = ({ name }: { name: string }) =>
   name ? (

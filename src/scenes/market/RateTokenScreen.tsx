@@ -13,6 +13,7 @@ import { showToast } from '@/platform/toast';
 import type { AddressRating } from '@/store/slices/tokenInfo';
 import { useAppSelector } from '@/store/store';
 import { isUrl } from '@/utils/texts';
+import { useClock } from '../shared/useClock';
 import { RatingList } from './RatingList';
 import { nextRatingTime } from './rules';
 
@@ -29,7 +30,10 @@ export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
   const [rates, setRates] = useState<readonly CategoryRate[]>(data.categories ?? []);
   const [isSent, setSent] = useState(false);
   const isChanged = rates !== data.categories;
-  const next = nextRatingTime(data.updatedAt);
+  const waitingTime = useClock(() => {
+    const next = nextRatingTime(data.updatedAt);
+    return next && getDaysTo(next);
+  });
   const icon = selectedAsset.get('icon');
 
   function send() {
@@ -57,21 +61,21 @@ export default function RateTokenScreen({ data, onConfirm, goBack }: Props) {
         </Row>
         <RatingList
           ratings={rates.map(({ id, rate }) => ({ name: id, stars: rate }))}
-          disabled={next !== null}
+          disabled={waitingTime !== null}
           onRating={(name, rate) => setRates((list) => list.map((one) => (one.id === name ? { ...one, rate } : one)))}
         />
       </ScrollView>
       <View style={styles.actions}>
         <GradientButton
           text={t(data.updatedAt ? 'balance.tokenInfo.saveChanges' : 'balance.tokenInfo.confirmRate')}
-          disabled={next !== null || !isChanged}
+          disabled={waitingTime !== null || !isChanged}
           loading={voteLoading}
           onPress={send}
           testID="confirm-rate-btn"
         />
-        {next && (
+        {waitingTime && (
           <Text align="center" size="smaller">
-            {`${getDaysTo(next)} ${t('balance.tokenInfo.toVoteAgain')}`}
+            {`${waitingTime} ${t('balance.tokenInfo.toVoteAgain')}`}
           </Text>
         )}
         {isSent && voteError && (

@@ -15,6 +15,7 @@ import { onOpenLinkOnBrowser } from '@/store/openers';
 import { loadAddressRating, loadAverageRating, sendRateToken } from '@/store/slices/tokenInfo';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { displayCurrency } from '@/utils/amounts';
+import { useClock } from '../shared/useClock';
 import { RatingList } from './RatingList';
 import { getROI } from './rules';
 
@@ -138,11 +139,12 @@ interface DetailsProps extends TokenInfoContent {
 }
 
 function TokenDetails({ launchDate, totalSupply, marketCap, anotherInfo, roi, assetAbbr }: DetailsProps) {
+  const launched = useClock(() => launchDate && postFormat(launchDate));
   const gain = Number(roi);
   const gainColor: Color | undefined = gain < 0 ? 'common.errorText' : gain > 0 ? 'common.successText' : undefined;
   return (
     <Row flexWrap="wrap" style={styles.facts}>
-      {launchDate && <Fact name={t('balance.tokenInfo.launchDate')} value={postFormat(launchDate)} />}
+      {launched && <Fact name={t('balance.tokenInfo.launchDate')} value={launched} />}
       {totalSupply ? (
         <Fact name={t('balance.tokenInfo.totalSupply')} value={`${displayCurrency(totalSupply)} ${assetAbbr}`} />
       ) : null}

@@ -15,9 +15,10 @@ import { push, type ScreenProps } from '@/navigation/open';
 import { useBackKey } from '@/platform/navigation/useBackKey';
 import { useConstant } from '@/platform/useConstant';
 import { useAppSelector } from '@/store/store';
+import { useClock } from '../shared/useClock';
 import { GradientTiles } from './GradientTiles';
-import { resourceOptions, type UnfreezeRow } from './resourceChoice';
-import { createUnfreeze, unfreezeRows } from './unfreezeFlow';
+import { resourceOptions, type UnfreezeRow, unfreezeBlockedDays } from './resourceChoice';
+import { createUnfreeze, rowToUnfreeze, unfreezeRows } from './unfreezeFlow';
 
 export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   const { family, currentAddress } = useAppSelector((state) => state.assetControl);
@@ -34,6 +35,7 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
   useEffect(() => void unfreezing.load(), []);
 
   const rows = unfreezeRows(list, freeze);
+  const canUnfreeze = useClock(() => rowToUnfreeze(list, freeze) !== undefined);
   const { stage, selectedId } = list;
 
   return (
@@ -69,7 +71,7 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
       <View style={styles.action}>
         <GradientButton
           text={t('freeze.unFreezeButton')}
-          disabled={!rows.some(({ id }) => id === selectedId)}
+          disabled={!canUnfreeze}
           onPress={unfreezing.next}
           testID="unfreeze-button"
         />
@@ -81,14 +83,15 @@ export default function UnfreezeScreen({ componentId, goBack }: ScreenProps) {
 const Line = () => <Divisory borderColor="common.borderColor" />;
 
 function Item({ item, isSelected, onPress }: { item: UnfreezeRow; isSelected: boolean; onPress: () => void }) {
-  const { title, subtitle, description, unfreezeBlockedDays } = item;
+  const { title, subtitle, description, expires } = item;
+  const blockedDays = useClock(() => unfreezeBlockedDays(expires));
   const color = isSelected ? 'common.text' : 'common.quietText';
   return (
     <Touchable
       role="radio"
       aria-checked={isSelected}
       aria-label={`${title}, ${description}`}
-      disabled={unfreezeBlockedDays !== null}
+      disabled={blockedDays !== null}
       onPress={onPress}
       style={styles.item}
     >
@@ -103,9 +106,7 @@ function Item({ item, isSelected, onPress }: { item: UnfreezeRow; isSelected: bo
         <Text size="tiny" color={color}>
           {description}
         </Text>
-        {unfreezeBlockedDays && (
-          <Text size="tiny">{`${t('freeze.unfreeze.notAvailable')} ${unfreezeBlockedDays}`}</Text>
-        )}
+        {blockedDays && <Text size="tiny">{`${t('freeze.unfreeze.notAvailable')} ${blockedDays}`}</Text>}
       </View>
     </Touchable>
   );

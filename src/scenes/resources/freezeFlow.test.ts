@@ -20,10 +20,17 @@ const { noContact, setContact } = await import('@/store/slices/addressbook');
 const PIN = '482913';
 const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const TRX = 1_000_000n;
+const DAY = 86_400_000;
 const BROADCAST = '/node/tron/wallet/broadcasthex';
 const { chains } = sandbox;
 const family = COIN.TRX;
 let address: string;
+
+/**
+ * Sets the chain's clock back by four days. So TRX that are frozen now can be unfrozen as soon as a test advances it to
+ * the present.
+ */
+sandbox.clock.set(Date.now() - 4 * DAY);
 
 beforeAll(() => chains.fund('TRX', FRIEND, 1n));
 beforeAll(speedUpTimers);
@@ -115,7 +122,7 @@ test('confirmed TRX are frozen only once, and can be unfrozen after their lock t
   const account = chains.tron.account(address);
   expect(account?.frozen).toMatchObject([{ resource: 'ENERGY', amount: 125n * TRX, receiver: FRIEND }]);
 
-  sandbox.clock.advance(4 * 86_400_000);
+  sandbox.clock.advance(4 * DAY);
   const onUnfreeze = vi.fn<(payload: FreezePayload) => void>();
   const unfreezing = createUnfreeze({ family, address, onConfirm: onUnfreeze });
   await unfreezing.load();
@@ -127,6 +134,12 @@ test('confirmed TRX are frozen only once, and can be unfrozen after their lock t
   unfreezing.next();
   await confirm(onUnfreeze.mock.lastCall?.[0] as FreezePayload);
   expect(account?.frozen).toEqual([]);
+
+  account?.frozen.push({ resource: 'ENERGY', amount: TRX, expires: Date.now() + DAY, receiver: FRIEND });
+  await unfreezing.load();
+  unfreezing.choose(row?.id as string);
+  unfreezing.next();
+  expect(onUnfreeze).toHaveBeenCalledOnce();
 });
 
 test.each([

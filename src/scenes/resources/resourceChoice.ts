@@ -43,8 +43,14 @@ export interface UnfreezeRow {
   title: string;
   subtitle: string;
   description: string;
-  /** Time until the TRX can be unfrozen, such as "in 2 days". Null if they can be unfrozen now. */
-  unfreezeBlockedDays: string | null;
+  /** When the TRX can be unfrozen, in milliseconds. */
+  expires: number;
+}
+
+/** Returns the time until the TRX can be unfrozen, such as "in 2 days", or null if they can be unfrozen now. */
+export function unfreezeBlockedDays(expires: number): string | null {
+  const end = dayjs(expires);
+  return end.isBefore(dayjs()) ? null : end.fromNow();
 }
 
 /** Returns the record's row as an array with one entry, or an empty array if nothing is frozen for this resource. */
@@ -55,16 +61,15 @@ export function parseUnfreezeListItem(record: DelegatedFreeze, resource: Resourc
       : [record.frozenBalanceForEnergy, record.expireTimeForEnergy];
   if (expires === 0) return [];
   const value = new BigNumber(sun).div(ONE_TRX).toFixed(2);
-  const end = dayjs(expires);
   return [
     {
       id,
       to: record.to,
       value,
       title: `${value} TRX`,
-      subtitle: end.format('DD/MM/YYYY hh:mm A'),
+      subtitle: dayjs(expires).format('DD/MM/YYYY hh:mm A'),
       description: t('freeze.unfreezeTo', { address: shortenString(record.to) }),
-      unfreezeBlockedDays: end.isBefore(dayjs()) ? null : end.fromNow(),
+      expires,
     },
   ];
 }

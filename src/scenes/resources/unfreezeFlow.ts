@@ -5,7 +5,13 @@ import { ApiClient, type DelegatedFreeze } from '@/services/api/ApiClient';
 import type { FreezeState } from '@/store/slices/freeze';
 import { store } from '@/store/store';
 import { type FreezePayload, timeOfNow } from '../shared/tronOperation';
-import { ownFreeze, parseUnfreezeListItem, type ResourceName, type UnfreezeRow } from './resourceChoice';
+import {
+  ownFreeze,
+  parseUnfreezeListItem,
+  type ResourceName,
+  type UnfreezeRow,
+  unfreezeBlockedDays,
+} from './resourceChoice';
 
 export interface UnfreezeList {
   address: string;
@@ -32,6 +38,10 @@ export function unfreezeRows(
   const records = [...delegated, ownFreeze(address, own)];
   return records.flatMap((record, index) => parseUnfreezeListItem(record, resource, String(index)));
 }
+
+/** Returns the selected row if its TRX can be unfrozen now. */
+export const rowToUnfreeze = (list: UnfreezeList, own: FreezeState['freeze']) =>
+  unfreezeRows(list, own).find((row) => row.id === list.selectedId && unfreezeBlockedDays(row.expires) === null);
 
 export function createUnfreeze({ family, address, onConfirm }: Options) {
   const list = observedValue<UnfreezeList>({
@@ -61,8 +71,8 @@ export function createUnfreeze({ family, address, onConfirm }: Options) {
     choose: (id: string) => change({ selectedId: id === list.get().selectedId ? null : id }),
 
     next() {
-      const { resource, selectedId } = list.get();
-      const row = unfreezeRows(list.get(), store.getState().freeze.freeze).find(({ id }) => id === selectedId);
+      const { resource } = list.get();
+      const row = rowToUnfreeze(list.get(), store.getState().freeze.freeze);
       if (!row) return;
       onConfirm({
         family,

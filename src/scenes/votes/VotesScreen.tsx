@@ -18,6 +18,7 @@ import { deviceOS } from '@/platform/device';
 import { useConstant } from '@/platform/useConstant';
 import { onSearch, onSearching, sumOfVotes, totalFrozen } from '@/store/slices/vote';
 import { useAppDispatch, useAppSelector } from '@/store/store';
+import { useClock } from '../shared/useClock';
 import { VoteItem } from './VoteItem';
 import { VoteModal } from './VoteModal';
 import { VotesHeader } from './VotesHeader';
@@ -31,6 +32,7 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
   const voting = useConstant(() => createVoting((payload) => push(componentId, 'submitVotes', { payload })));
   const state = useSyncExternalStore(voting.subscribe, voting.get);
   useLayoutEffect(() => voting.open(), []);
+  const isWithdrawable = useClock(() => canWithdraw(vote));
 
   const { chosen } = state;
   const { voteList, currentVotes, firstLoading, refreshing, isSearching, isLoadingMore } = vote;
@@ -68,7 +70,7 @@ export default function VotesScreen({ componentId, goBack }: ScreenProps) {
               <VotesHeader
                 {...vote}
                 canVote={!isBusy}
-                canWithdraw={canWithdraw(vote)}
+                canWithdraw={isWithdrawable}
                 onVote={voting.choose}
                 onWithdraw={voting.withdraw}
               />

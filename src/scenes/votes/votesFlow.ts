@@ -5,6 +5,7 @@ import { setSelectedAsset } from '@/store/slices/assetControl';
 import {
   addVote,
   cleanVoteStates,
+  lessThan24Hours,
   loadMoreSr,
   type RepresentativeRow,
   sumOfVotes,
@@ -37,8 +38,9 @@ export const isOutdated = ({ withdrawDisabled, firstLoading, refreshing, isLoadi
 export const canConfirm = (vote: VoteState, { isChanged }: Voting) =>
   isChanged && sumOfVotes(vote.currentVotes) > 0 && !vote.refreshing && !vote.isSearching && !isOutdated(vote);
 
-export const canWithdraw = ({ allowance, refreshing, withdrawDisabled, lessThan24Hours }: VoteState) =>
-  allowance > 0 && !refreshing && !withdrawDisabled && !lessThan24Hours;
+/** Returns whether the rewards can be withdrawn now. */
+export const canWithdraw = (vote: VoteState) =>
+  vote.allowance > 0 && !vote.refreshing && !vote.withdrawDisabled && !lessThan24Hours(vote);
 
 export function createVoting(onConfirm: OnConfirm) {
   const selected = getState().assetControl;

@@ -2,7 +2,6 @@
 import { createAction, createReducer, isAnyOf } from '@reduxjs/toolkit';
 import { COIN, type CoinId, type Witness } from '@wallet-sdk';
 import { BigNumber } from 'bignumber.js';
-import dayjs from 'dayjs';
 import { ONE_TRX } from '@/config/constants';
 import { logError } from '@/config/logging';
 import { ZEL_SR_ADDRESS } from '@/config/tokens';
@@ -42,11 +41,8 @@ export interface VoteState {
   totalRemaining: number;
   /** The reward that the account can withdraw, in TRX. */
   allowance: number;
-  /**
-   * True if the account's last withdrawal of rewards was less than 24 hours ago. TRON allows one withdrawal every 24
-   * hours.
-   */
-  lessThan24Hours: boolean;
+  /** When the account last withdrew rewards, in milliseconds. 0 if it never did. */
+  lastWithdraw: number;
   refreshing: boolean;
   firstLoading: boolean;
   isLoadingMore: boolean;
@@ -67,7 +63,7 @@ const initialState: VoteState = {
   totalVotes: 0,
   totalRemaining: 0,
   allowance: 0,
-  lessThan24Hours: false,
+  lastWithdraw: 0,
   refreshing: false,
   firstLoading: true,
   isLoadingMore: false,
@@ -153,6 +149,11 @@ const remainingVotes = (state: RootState, plan: readonly VoteEntry[]) =>
 
 export const sumOfVotes = (plan: readonly VoteEntry[]) => plan.reduce((sum, { value }) => sum + value, 0);
 
+const DAY = 24 * 60 * 60_000;
+
+/** Returns whether the account has withdrawn rewards in the last 24 hours. TRON then refuses another withdrawal. */
+export const lessThan24Hours = ({ lastWithdraw }: Pick<VoteState, 'lastWithdraw'>) => Date.now() - lastWithdraw < DAY;
+
 const PAGE_SIZE = 30;
 const COMPANY = 'Pelora';
 
@@ -183,7 +184,7 @@ function readDetails(account: TronAccount) {
       ([voteAddress, count]): VoteEntry => ({ voteAddress, value: Number(count) }),
     ),
     allowance: new BigNumber(allowance).div(ONE_TRX).toNumber(),
-    lessThan24Hours: dayjs().diff(lastWithdraw, 'day') < 1,
+    lastWithdraw,
   };
 }
 
