@@ -17,6 +17,8 @@ const DAY = 86_400 * SECOND;
 const UNIT = 1_000_000n;
 const BROADCAST = '/node/tron/wallet/broadcasthex';
 
+test.beforeAll(({ wallet }) => wallet.page.clock.install());
+
 async function pass(page: Page, { clock }: Sandbox, time: number) {
   clock.advance(time);
   await page.clock.fastForward(time);
@@ -68,7 +70,6 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
 }) => {
   const held = () => sandbox.chains.balance('TRX', OWN, ZEL_ADDRESS);
   const before = held();
-  await page.clock.install();
   await page
     .getByRole('button', { name: 'Stake your coins and earn every day' })
     .filter({ visible: true })
@@ -83,8 +84,6 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
   await see(page, /Available in ≃ 24 hours/);
 
   await pass(page, sandbox, 4 * DAY);
-  await pressBack(page);
-  await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'claim');
   sandbox.steer(BROADCAST, new Reply(200, { code: 'BANDWITH_ERROR', message: 'Account resource insufficient error.' }));
   await confirm(page, sandbox, 'OPS! FAILED');
@@ -102,8 +101,6 @@ test('ZEL is staked, claimed, unstaked and withdrawn, each only once and not too
   await press(page, 'OK, I understand');
 
   await pass(page, sandbox, 7 * DAY);
-  await pressBack(page);
-  await shown(page, 'home-tokenItem-1-1').click();
   await choose(page, 'withdraw');
   await confirm(page, sandbox);
   expect(held()).toBeGreaterThanOrEqual(before + claimed);
@@ -143,8 +140,9 @@ test("staked TRX votes for the wallet's own representative, and a withdrawal tha
   if (!energy) throw new Error('Nothing is frozen');
   const bandwidth = { ...energy, resource: 'BANDWIDTH' as const, amount: 30n * UNIT };
   account.frozen = [energy, bandwidth];
-  await pass(page, sandbox, 4 * DAY);
   await shown(page, 'balance-staking-button').click();
+  await see(page, /Available in ≃ 3 Days/);
+  await pass(page, sandbox, 4 * DAY);
   await choose(page, 'withdraw');
   await see(page, '150');
   // Meanwhile, the user has frozen the TRX again from another phone. So this part of the withdrawal must fail.

@@ -6,13 +6,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { InSight } from '@/platform/navigation/windows';
 import type { TronAccount } from '@/services/api/tronIndexer';
 import { TronService } from '@/services/chains/TronService';
+import type { StakingAccount, StakingToken } from '@/store/slices/staking';
 import { store } from '@/store/store';
 import { walletSdk } from '@/wallet/sdk';
 import { PublicationDate } from '../feed/articleParts';
 import RateTokenScreen from '../market/RateTokenScreen';
 import UnfreezeScreen from '../resources/UnfreezeScreen';
+import { StakingActions } from '../staking/StakingActions';
 import VotesScreen from '../votes/VotesScreen';
 
+vi.mock('react-native-svg', () => ({}));
 vi.mock('@/services/api/tronIndexer', async (importOriginal) => ({
   ...(await importOriginal<object>()),
   fetchTronAccount: async () => tronAccount,
@@ -80,6 +83,23 @@ test.each<[string, Case]>([
     {
       element: <VotesScreen {...screen} />,
       button: '[data-testid=withdraw-vote-button]',
+    },
+  ],
+  [
+    'the time until a stake can be withdrawn',
+    {
+      element: (
+        <StakingActions
+          token={{ id: '1', canWithdraw: true } as StakingToken}
+          account={{ canWithdrawTimestamp: END } as StakingAccount}
+          isLoading={false}
+          zelPrice={0}
+          isLoadingZelPrice={false}
+          componentId="screen"
+          onExplain={() => {}}
+        />
+      ),
+      texts: ['Available in ≃ 6 hours', 'Available'],
     },
   ],
 ])('%s: the open screen changes when the time has come', async (_name, { element, texts = [], button }) => {

@@ -14,8 +14,10 @@ import { StyleSheet, View } from 'react-native';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { type TextKey, t } from '@/i18n/translator';
 import { push } from '@/navigation/open';
+import { translateStakingTimestamp } from '@/services/staking/rules';
 import type { StakingAccount, StakingToken } from '@/store/slices/staking';
 import { GradientArrow } from '../shared/GradientArrow';
+import { useClock } from '../shared/useClock';
 import { showEarning } from './earnings';
 import { BtnWithdraw } from './parts';
 
@@ -43,6 +45,9 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   const { componentId, onExplain } = screen;
   const { address, error, especificInfo } = account;
   const isWatchOnly = account.type === ACCOUNT_TYPE.READONLY;
+  const claimTime = useClock(() => translateStakingTimestamp(account.nextClaimTimestamp));
+  const unfreezeTime = useClock(() => translateStakingTimestamp(account.canUnfreezeTimestamp));
+  const withdrawTime = useClock(() => translateStakingTimestamp(account.canWithdrawTimestamp));
   const when = (waiting: string) => (isLoading ? t('staking.loading') : waiting || t('staking.withdraw.unavailable'));
   const amountOf = (amount = '') => `${amount || '-'} ${token.abbr}`;
 
@@ -82,7 +87,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
   const claim = token.canClaim ? (
     <BtnWithdraw
       title={t('staking.withdraw.claim')}
-      subTitle={when(account.nextClaimTimestamp)}
+      subTitle={when(claimTime)}
       disabled={isLoading || !account.canClaim}
       onPress={() => push(componentId, 'StakingSubmitClaim', { token, address, amount: account.availableClaim ?? '0' })}
       testID="staking-claim-button"
@@ -96,12 +101,12 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
 
   // Some tokens have to be unfrozen before they can be withdrawn. For these, either the unfreeze button or the withdraw
   // button is shown.
-  const isUnfrozen = account.canWithdrawTimestamp !== '';
+  const isUnfrozen = withdrawTime !== '';
   const unfreeze = token.canUnfreeze && !isUnfrozen && (
     <View style={styles.group}>
       <BtnWithdraw
         title={t('staking.withdraw.unfreeze')}
-        subTitle={when(account.canUnfreezeTimestamp)}
+        subTitle={when(unfreezeTime)}
         disabled={isLoading || !account.canUnfreeze}
         onPress={() =>
           push(componentId, 'StakingSubmitUnfreeze', { token, address, amount: account.stakingBalance ?? '0' })
@@ -120,7 +125,7 @@ export function StakingActions({ token, account, isLoading, zelPrice, isLoadingZ
       {unfrozenBalance}
       <BtnWithdraw
         title={t('staking.withdraw.withdraw')}
-        subTitle={when(account.canWithdrawTimestamp)}
+        subTitle={when(withdrawTime)}
         disabled={isLoading || !account.canWithdraw}
         onPress={() =>
           push(componentId, 'StakingSubmitWithdraw', {

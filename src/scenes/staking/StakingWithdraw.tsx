@@ -15,6 +15,7 @@ import { useAppDispatch, useAppSelector } from '@/store/store';
 import { CardCarousel } from '../shared/CardCarousel';
 import { copyAddress } from '../shared/copyAddress';
 import { RetryError } from '../shared/RetryError';
+import { useClock } from '../shared/useClock';
 import { TokenStaking } from './parts';
 import { StakingAccountCard } from './StakingAccountCard';
 import { StakingActions } from './StakingActions';
@@ -51,6 +52,12 @@ export default function StakingWithdraw({ componentId, goBack }: ScreenProps) {
     load(address, true);
   });
   useEffect(() => loadAtOnce(), []);
+  // When more becomes possible, the stake is loaded again, because only the servers know the amounts.
+  const isOutdated = useClock(() => Boolean(account?.nextChangeTimestamp && account.nextChangeTimestamp < Date.now()));
+  const loadAgain = useEffectEvent(() => void dispatch(loadAccountData(address, token, { force: true })));
+  useEffect(() => {
+    if (isOutdated) loadAgain();
+  }, [isOutdated]);
 
   function choose(owner: string) {
     dispatch(changeAccount(token.id, owner));

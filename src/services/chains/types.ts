@@ -258,6 +258,8 @@ export interface StakingInfo {
   nextClaimTimestamp: number;
   lastClaimTimestamp: number;
   frozenSinceTimestamp: number;
+  /** The next time at which more becomes possible. The stake must then be loaded again. */
+  nextChangeTimestamp: number;
   /** The staking slice calculates the earnings. The chain services set them to "0". */
   dailyEarnings: string;
   monthlyEarnings: string;

@@ -41,6 +41,12 @@ export function canPayStakingFees(
   };
 }
 
+/** Returns the earliest of the times that `now` hasn't passed yet, or 0 if there is none. */
+export function nextTime(times: readonly number[], now: number): number {
+  const later = times.filter((time) => time >= now);
+  return later.length > 0 ? Math.min(...later) : 0;
+}
+
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;

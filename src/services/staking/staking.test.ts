@@ -200,6 +200,16 @@ test('frozen TRX can be withdrawn after their time, including those frozen for o
   });
 });
 
+test('a TRX stake has to be loaded again when more of it can be withdrawn', async () => {
+  const later = Date.now() + DAY;
+  account.frozen = [
+    { resource: 'ENERGY', amount: 5n * TRX, expires: 1 },
+    { resource: 'BANDWIDTH', amount: 9n * TRX, expires: later },
+  ];
+  const [info] = await service.stakingInfo([address], '1');
+  expect(info).toMatchObject({ availableWithdraw: '5', nextChangeTimestamp: later });
+});
+
 test.each([
   [0, 5, 5],
   [7, 5, 5],
@@ -302,6 +312,13 @@ test.each<[string, { changes?: object; apr?: number; expected: object }]>([
         canWithdraw: true,
         availableWithdraw: '2.500001',
       },
+    },
+  ],
+  [
+    'the stake has to be loaded again at the first time that is still to come',
+    {
+      changes: { claimAvailableOn: second - 1, availableOn: second + 9, unfreezeAvailableOn: second + 5 },
+      expected: { nextChangeTimestamp: NOW + 5000 },
     },
   ],
   [

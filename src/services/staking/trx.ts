@@ -22,6 +22,7 @@ import {
 } from '../chains/types';
 import { logged } from '../logged';
 import { waitForFreezeConfirmation } from './confirmations';
+import { nextTime } from './rules';
 
 /** The methods of the TRON service that staking uses. */
 export interface StakingAccounts {
@@ -200,7 +201,8 @@ export const stakingInfoTRX = (addresses: readonly string[], service: StakingAcc
         const account = await service.getAccountBasicInfo(address, true);
         const votes = votesOf(account);
         const stakingBalance = String(votes[ZEL_SR_ADDRESS] ?? 0);
-        const unfreeze = getAvaliableUnfreezeTRX(account.details?.frozenList ?? [], address);
+        const frozenList = account.details?.frozenList ?? [];
+        const unfreeze = getAvaliableUnfreezeTRX(frozenList, address);
         return {
           address,
           canStaking: true,
@@ -218,6 +220,10 @@ export const stakingInfoTRX = (addresses: readonly string[], service: StakingAcc
           nextClaimTimestamp: 0,
           lastClaimTimestamp: 0,
           frozenSinceTimestamp: 0,
+          nextChangeTimestamp: nextTime(
+            frozenList.map(({ freezeExpire }) => Number(freezeExpire)),
+            Date.now(),
+          ),
           dailyEarnings: '0',
           monthlyEarnings: '0',
           yearlyEarnings: '0',

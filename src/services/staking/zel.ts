@@ -21,6 +21,7 @@ import {
 } from '../chains/types';
 import { logged } from '../logged';
 import { waitForOutcome } from './confirmations';
+import { nextTime } from './rules';
 
 export interface ZelStatus {
   /** In base units. */
@@ -148,6 +149,7 @@ export function readZelAccount(account: ZelAccount, contractAPR: number, now: nu
     nextClaimTimestamp,
     lastClaimTimestamp: toMilliseconds(account.lastClaim),
     frozenSinceTimestamp: 0,
+    nextChangeTimestamp: nextTime([nextClaimTimestamp, unfreezeTime, withdrawTime], now),
     dailyEarnings: '0',
     monthlyEarnings: '0',
     yearlyEarnings: '0',

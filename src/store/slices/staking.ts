@@ -11,7 +11,7 @@ import { ChainService } from '@/services/chains/ChainService';
 import type { StakingInfo } from '@/services/chains/types';
 import { CmsClient } from '@/services/cms/CmsClient';
 import type { Banner, StakingTokenConfig } from '@/services/cms/records';
-import { canPayStakingFees, type PayableOperations, translateStakingTimestamp } from '@/services/staking/rules';
+import { canPayStakingFees, type PayableOperations } from '@/services/staking/rules';
 import { ZELClaimDelay, ZELContractStatus, ZELCurrentAPR } from '@/services/staking/zel';
 import { type Amount, formatNumber, stakingEarning } from '@/utils/amounts';
 import type { AssetFields } from '@/wallet/accounts/assetRecords';
@@ -37,11 +37,9 @@ export interface StakingToken extends StakingTokenConfig, Pick<AssetFields, 'fam
   accounts?: readonly string[];
 }
 
-type Time = 'nextClaimTimestamp' | 'canUnfreezeTimestamp' | 'canWithdrawTimestamp';
-
 /** An account and its stake of one token. Optional fields are missing until the stake was loaded. */
 export interface StakingAccount
-  extends Partial<Omit<StakingInfo, 'address' | Time>>,
+  extends Partial<Omit<StakingInfo, 'address'>>,
     Pick<Account2, 'address' | 'type' | 'name' | 'family'> {
   /** Time of the last successful load in milliseconds. 0 if the last load failed, or if there was none. */
   lastSyncTimestamp: number;
@@ -50,13 +48,6 @@ export interface StakingAccount
   balance: string;
   /** True if the balance is unknown because it was never read from the chain. */
   isUnread: boolean;
-  /**
-   * Texts that say when the next claim, unfreeze and withdrawal are possible: "Available", or how long the user had to
-   * wait when the stake was last loaded, such as "Available in ≃ 3 days". Empty if no time is known.
-   */
-  nextClaimTimestamp: string;
-  canUnfreezeTimestamp: string;
-  canWithdrawTimestamp: string;
   /** The times from which a claim, an unfreeze and a withdrawal are possible, such as "24/12/2026 18:30:00". */
   claimAvailableTimestamp?: string;
   unfreezeAvailableTimestamp?: string;
@@ -193,9 +184,10 @@ const NOTHING_ALLOWED = {
   canClaim: false,
   canUnfreeze: false,
   canWithdraw: false,
-  nextClaimTimestamp: '',
-  canUnfreezeTimestamp: '',
-  canWithdrawTimestamp: '',
+  nextClaimTimestamp: 0,
+  canUnfreezeTimestamp: 0,
+  canWithdrawTimestamp: 0,
+  nextChangeTimestamp: 0,
   canPayFees: {},
 };
 
@@ -290,9 +282,6 @@ function readInfo(info: StakingInfo, token: StakingToken) {
     dailyEarnings: earnings(1),
     monthlyEarnings: earnings(30),
     yearlyEarnings: earnings(365),
-    nextClaimTimestamp: translateStakingTimestamp(info.nextClaimTimestamp),
-    canUnfreezeTimestamp: translateStakingTimestamp(info.canUnfreezeTimestamp),
-    canWithdrawTimestamp: translateStakingTimestamp(info.canWithdrawTimestamp),
     claimAvailableTimestamp: toDate(info.nextClaimTimestamp),
     unfreezeAvailableTimestamp: toDate(info.canUnfreezeTimestamp),
     withdrawAvailableTimestamp: toDate(info.canWithdrawTimestamp),
