@@ -11,6 +11,8 @@ import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
 import { COIN, type Ticker } from '@wallet-sdk/coins';
 import { openWallet } from '@wallet-sdk/testWallet';
+import { Interface } from 'ethers';
+import { classicAddressToXAddress } from 'ripple-address-codec';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
 import { speedUpTimers } from '@/services/testing';
@@ -19,14 +21,16 @@ import type { SendContract } from './transactionStore';
 
 vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
-const { transactionStore } = await import('./transactionStore');
+const { outcomeOf, transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { walletSdk } = await import('@/wallet/sdk');
 const { entrust, resumeBroadcasts } = await import('@/services/chains/broadcast');
+const { callEthereum } = await import('@/services/chains/contractCall');
 const { pendingTransfer } = await import('@/services/chains/pending');
 const { TransactionStatus } = await import('@/services/chains/types');
 
 const PIN = '482913';
+const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
 const TICKERS = Object.keys(COIN) as Ticker[];
 const { chains } = sandbox;
 
@@ -268,6 +272,44 @@ test('a repeated payment is stopped if the unanswered first one has been found o
   await settleDown(account);
   expect(received()).toBe(1n);
 });
+
+/** Sends 5 USDT on Ethereum, as a web page in the wallet's browser does. */
+async function payOnWebPage({ from, to }: Account) {
+  chains.fund('ETH', from, 5_000_000n, USDT);
+  const data = new Interface(['function transfer(address,uint256)']).encodeFunctionData('transfer', [to, 5_000_000]);
+  const call = { from, to: USDT, wei: 0n, data, gasPrice: '30000000000', gasLimit: '90000' };
+  return callEthereum(PIN, call).then(
+    (transaction) => ({ kind: outcomeOf(transaction), hash: transaction.hash }),
+    () => ({ kind: 'failed', hash: undefined }),
+  );
+}
+
+// The server describes some payments differently than the wallet: it writes the receiver in another form, or shows a
+// contract call as a transfer of tokens.
+test.each<[string, Ticker, (account: Account) => ReturnType<typeof pay>]>([
+  ['payment of BCH', 'BCH', pay],
+  [
+    'payment to an X-address of XRP',
+    'XRP',
+    (account) => pay({ ...account, to: classicAddressToXAddress(account.to, 7, false) }),
+  ],
+  ['payment of tokens on a web page', 'ETH', payOnWebPage],
+])(
+  'a repeated %s is stopped if the history has shown the unanswered first one as pending since',
+  async (_, ticker, makePayment) => {
+    const account = await openAccount(ticker);
+    sandbox.steer(submission(ticker), new Reply(503));
+    const first = await makePayment(account);
+    expect(first.kind).toBe('unconfirmed');
+    sandbox.release();
+    await vi.waitFor(() => expect(recordOf(first.hash)?.handOver?.isTaken).toBe(true));
+    const { list } = await transactionStore.fetchTransactions(COIN[ticker], account.from, null, 1);
+    expect(list).toContainEqual(expect.objectContaining({ id: first.hash, confirmed: false }));
+    const broadcasts = watchBroadcasts(ticker);
+    expect((await makePayment(account)).kind).toBe('failed');
+    expect(broadcasts()).toBe(0);
+  },
+);
 
 test("a payment is broadcast only once at a time, and a rate limit of the server doesn't count as a refusal", async () => {
   const account = await openAccount('BTC');

@@ -51,7 +51,8 @@ function toSent(entry: SentEntry): Sent {
     key: entry.hash,
     state: isMined(entry) ? 'mined' : isTaken ? 'taken' : 'unanswered',
     time: entry.timestamp,
-    payment: paymentOf(entry),
+    // Older versions of the app didn't store the payment.
+    payment: handOver.payment || paymentOf(entry),
   };
 }
 
@@ -108,7 +109,7 @@ export const journal: Journal<DataFor<Entry>> = {
     return entry.status === TransactionStatus.FAILED ? 'failed' : 'open';
   },
 
-  async add(coin, address, { key, time, state, payment, ...handOver }, note) {
+  async add(coin, address, { key, time, state, ...handOver }, note) {
     const record = note ?? undescribedEntry(coin);
     const before = find(key);
     const takeBack = () =>
@@ -142,7 +143,7 @@ export const journal: Journal<DataFor<Entry>> = {
     return takeBack;
   },
 
-  change: (key, { time, state, payment, ...changes }) =>
+  change: (key, { time, state, ...changes }) =>
     changeEntry(key, ({ handOver, timestamp }) => ({
       timestamp: time ?? timestamp,
       handOver: { ...handOver, ...changes, isTaken: state ? state !== 'unanswered' : handOver.isTaken },

@@ -217,6 +217,11 @@ const Schemas = [
       rawTX: 'text',
       signature: 'text',
       /**
+       * Asset, amount and receiver as the user confirmed them, by which a repeated payment is recognised. The server's
+       * record of the pending transaction replaces the other fields, and may contain the receiver in another form.
+       */
+      payment: text(''),
+      /**
        * True if the network has accepted the transaction, even if it has dropped it since. False if no server has
        * confirmed that the network got it.
        */
