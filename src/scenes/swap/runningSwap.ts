@@ -15,7 +15,7 @@ import { type Offer, pairOf } from './swapRun';
 function findRunningSwap(offer: Offer) {
   const { base, quote } = pairOf(offer);
   const { records } = transactionStore.findBy(
-    'status == $0 AND fromAddress ==[c] $1 AND family == $2',
+    'status == $0 AND fromAddress CONTAINS[c] $1 AND family == $2',
     TransactionStatus.UNCONFIRMED,
     offer.sender,
     offer.youPay.selectedAsset.family,

@@ -15,6 +15,7 @@ const { checkOffer, runSwap } = await import('./swapRun');
 const { warnIfAlreadyRunning } = await import('./runningSwap');
 const { currentDialog } = await import('@/platform/dialogs');
 const { transactionStore } = await import('@/store/transactionStore');
+const { TransactionType } = await import('@/services/chains/types');
 const { statusStore } = await import('@/wallet/status/statusStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { walletSdk } = await import('@/wallet/sdk');
@@ -81,12 +82,13 @@ const PIN = '482913';
 const EXCHANGE = 'POST /graphql/swap';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const { chains } = sandbox;
-type Coin = 'TRX' | 'BTC' | 'ETH' | 'BSC';
+type Coin = 'TRX' | 'BTC' | 'ETH' | 'BSC' | 'BCH';
 const AMOUNTS: Record<Coin, { amount: string; precision: number }> = {
   TRX: { amount: '700', precision: 6 },
   BTC: { amount: '0.01', precision: 8 },
   ETH: { amount: '0.5', precision: 18 },
   BSC: { amount: '2', precision: 18 },
+  BCH: { amount: '0.5', precision: 8 },
 };
 
 beforeAll(() => statusStore.setSwapDepositAddress());
@@ -295,4 +297,15 @@ test('the wallet asks before the same swap is started again while the first may 
     message: expect.stringContaining('A swap of 700 TRX to BTC may still go through'),
   });
   expect(goOn).toHaveBeenCalledTimes(2);
+});
+
+test('the wallet also asks if the history lists the running swap with another form of the sender address', async () => {
+  const { offer } = await openOffer('BCH');
+  await runSwap(PIN, offer);
+  await transactionStore.fetchTransactions(COIN.BCH, offer.sender, null, 1);
+  const [listed] = transactionStore.findBy('family == $0 AND type == $1', COIN.BCH, TransactionType.SWAP).records;
+  expect(listed?.fromAddress).toBe(`bitcoincash:${offer.sender}`);
+  const goOn = vi.fn();
+  warnIfAlreadyRunning(offer, goOn);
+  expect(goOn).not.toHaveBeenCalled();
 });
