@@ -110,9 +110,10 @@ function saveFetched(record: Transaction, stored: StoredHistory): Transaction {
   // behind, and the stored record stays.
   if (own && isMined(own) && (own.handOver || own.hash === record.hash)) return own;
   // The network may still drop a pending payment. So a payment sent from this wallet keeps the data that is needed to
-  // broadcast it again, and the time at which it was sent.
-  const { handOver, timestamp } = own?.handOver ? own : record;
-  database().save(TRANSACTION, { ...record, handOver, timestamp });
+  // broadcast it again, and the time at which it was sent. It also keeps its votes, because the account's next vote has
+  // to repeat them, and the server may not list them before the transaction is mined.
+  const { handOver, timestamp, trx } = own?.handOver ? own : record;
+  database().save(TRANSACTION, { ...record, handOver, timestamp, trx });
   return record;
 }
 

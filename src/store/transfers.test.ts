@@ -228,6 +228,21 @@ test("a mined payment doesn't become pending again because a server is behind", 
   expect(transactionStore.getTransaction('0xahead')).toMatchObject(mined);
 });
 
+test('a pending vote keeps its votes, although the server lists none before the vote is mined', async () => {
+  const voteList = [{ voteAddress: RECEIVER, amount: 7 }];
+  const costs = { freeze: null, bandwidth: 0, energyUsed: 0, trxBurned: 0 };
+  const vote = { family: COIN.TRX, assetId: '1', type: TransactionType.VOTE, fromAddress: own.TRX, eth: null };
+  const pending = transfer('vote', null, vote);
+  const handOver = { address: own.TRX, rawTX: '00', signature: '00', isTaken: true };
+  transactionStore.save({ ...pending, trx: { ...costs, voteList }, handOver });
+  sandbox.steer(
+    '/wallet/transactions',
+    new Reply(200, { transactions: [{ ...pending, trx: costs }], currentPage: 1, totalPages: 1 }),
+  );
+  await transactionStore.fetchTransactions(COIN.TRX, own.TRX, null, 1);
+  expect(transactionStore.getTransaction('vote')?.trx?.voteList).toEqual(voteList);
+});
+
 test('fake transfers of 0 tokens are hidden, but those sent from this wallet and calls of contracts are shown', async () => {
   const token = new Interface([
     'function transferFrom(address, address, uint256)',
