@@ -1,6 +1,6 @@
 import { startWalletSandbox } from '@sandbox/testing';
 import { Reply } from '@sandbox/types';
-import { COIN, type Ticker } from '@wallet-sdk/coins';
+import { COIN, type CoinId, type Ticker } from '@wallet-sdk/coins';
 import { Interface, Wallet } from 'ethers';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { SendContract } from './transactionStore';
@@ -445,6 +445,28 @@ test("a refresh keeps the user's place in a long history", async () => {
   expect(shown()).toEqual(newest());
 });
 
+/** Adds a pending payment to the wallet's records and to the list, as if the user had just sent it. */
+function send(hash: string, family: CoinId, fromAddress: string) {
+  const changes = { assetId: String(family), fromAddress, eth: null, timestamp: sandbox.clock.now() };
+  const transaction = { ...transfer(hash, null, changes), family };
+  const handOver = { address: fromAddress, rawTX: '00', signature: '00', isTaken: true };
+  transactionStore.save({ ...transaction, handOver });
+  store.dispatch(updateUIList({ family, transaction }, fromAddress));
+  return transaction;
+}
+
+test("a refresh keeps the user's place while the user's own payment is pending and the server doesn't list it", async () => {
+  const { refresh, showMore, shown, newest } = await readThreePages();
+  send('unlisted', COIN.LTC, own.LTC);
+  await showMore();
+  expect(shown()).toHaveLength(81);
+  await refresh();
+  const asked = sandbox.requests('/wallet/transactions').length;
+  await showMore();
+  expect(sandbox.requests('/wallet/transactions').length - asked).toBe(1);
+  expect(shown()).toEqual(['unlisted', ...newest().slice(0, 100)]);
+});
+
 test('a later page leaves no gap if a refresh has started the list again before it arrives', async () => {
   const { receive, refresh, showMore, shown, newest } = await readThreePages();
   const { url } = sandbox;
@@ -561,4 +583,46 @@ test.each([1, 2])('a payment that fails while page %i is the last one leaves no 
   sandbox.steer('/wallet/transactions', ({ query }) => answer(query.get('page')));
   await showMore();
   expect(shown()).toEqual(newest(3 * count + 3));
+});
+
+test.each([
+  ['it is mined before the next refresh', 4009, ['mine', 'receive', 'refresh']],
+  ['the server still lists it as pending after it was mined', 4009, ['mine', 'refresh', 'receive', 'refresh']],
+  ['the user shows more before the next refresh', 4010, ['refresh', 'mine', 'receive', 'showMore']],
+] as const)("the user's own payment leaves no gap among many others if %s", async (_name, newestBlock, steps) => {
+  const mined = (block: number) =>
+    transfer(`in block ${block}`, null, { block, status: TransactionStatus.SUCCEED, timestamp: block * 1000 });
+  let history: { hash: string }[] = [4003, 4002, 4001, 4000].map(mined);
+  sandbox.steer('/wallet/transactions', ({ query }) => {
+    const currentPage = Number(query.get('page'));
+    const transactions = history.slice(3 * currentPage - 3, 3 * currentPage);
+    return new Reply(200, { transactions, currentPage, totalPages: Math.ceil(history.length / 3) });
+  });
+  const run = {
+    refresh: () => store.dispatch(syncTransactions(3, own.ETH)),
+    showMore: () => store.dispatch(loadMoreTx(3, own.ETH)),
+    mine() {
+      transactionStore.save({
+        hash: 'in block 4007',
+        block: 4007,
+        status: TransactionStatus.SUCCEED,
+        confirmations: 1,
+      });
+      store.dispatch(updatePendingRows());
+    },
+    receive() {
+      history = Array.from({ length: 11 }, (_, place) => mined(newestBlock - place));
+    },
+  };
+  await store.dispatch(setSelectedAsset('3', own.ETH));
+  store.dispatch(loadTransactionsRealm(3, own.ETH));
+  await run.refresh();
+  history.unshift(send('in block 4007', 3, own.ETH));
+  for (const step of steps) await run[step]();
+
+  const shown = () => store.getState().transactions.transactions.map(({ id }) => id);
+  const newest = () => history.slice(0, shown().length).map(({ hash }) => hash);
+  expect(shown()).toEqual(newest());
+  await run.showMore();
+  expect(shown()).toEqual(newest());
 });

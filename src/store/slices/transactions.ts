@@ -35,6 +35,8 @@ interface TransactionsState {
    * fetched.
    */
   readTo: number | null;
+  /** The first page as the server listed it last. Empty until it is fetched. */
+  firstPage: readonly TransactionRow[];
   transactionsVisible: boolean;
   /** Whether the last request for a history succeeded, and which account and asset it was for. */
   lastReading: { selection: string; isRead: boolean } | null;
@@ -46,6 +48,7 @@ const initialState: TransactionsState = {
   currentPage: 1,
   loadMore: false,
   readTo: null,
+  firstPage: [],
   transactionsVisible: false,
   lastReading: null,
 };
@@ -64,6 +67,7 @@ const listUpdated = createAction<{
   loadMore: boolean;
   currentPage: number;
   readTo?: number;
+  firstPage?: readonly TransactionRow[];
 }>(Types.UPDATE_LIST);
 const loadingSet = createAction<boolean>(Types.SET_LOADING);
 const readingEnded = createAction<{ selection: string; isRead: boolean }>(Types.READING_ENDED);
@@ -75,6 +79,7 @@ export default createReducer(initialState, (builder) =>
       transactions: payload.list,
       currentPage: payload.currentPage,
       readTo: null,
+      firstPage: [],
     }))
     .addCase(listUpdated, (state, { payload: { result, ...position } }) => ({
       ...state,
@@ -141,15 +146,24 @@ export const loadTransactionsRealm =
 
 const blockOf = ({ block }: TransactionRow) => (block && block > 0 ? block : Number.POSITIVE_INFINITY);
 
+/**
+ * Returns whether a pending transaction of an earlier first page is missing on a later one. Pending transactions that
+ * the server has never listed don't count, because they take no place on its pages.
+ */
+function isAnyDropped(before: readonly TransactionRow[], now: readonly TransactionRow[]) {
+  const ids = new Set(now.map(({ id }) => id));
+  return before.some((row) => isPending(row) && !ids.has(row.id));
+}
+
 type Position = Pick<TransactionsState, 'currentPage' | 'loadMore'> & { readTo: number };
 
 /**
  * Called when a page of the history has arrived. Returns which page to fetch next, and `readTo`, the block down to
  * which the list has no gaps. `next` is the page after the one that arrived.
  *
- * If a first page contains none of the known transactions, there may be a gap below it, so the list starts again with
- * this page. Otherwise the older rows stay, so that users keep their place in the list. Since those rows were fetched,
- * transactions may have moved to other pages of the server:
+ * If a first page ends above the newest block of the first page before, there may be a gap between the two, so the list
+ * starts again with this page. Otherwise the older rows stay, so that users keep their place in the list. Since those
+ * rows were fetched, transactions may have moved to other pages of the server:
  *
  * - A new transaction moves known ones to the next page. That does no harm.
  * - If a pending transaction was dropped, an unknown one has moved from the next page to a page that was fetched
@@ -159,28 +173,25 @@ function positionAfter(
   list: readonly TransactionRow[],
   page: number,
   next: Pick<Position, 'currentPage' | 'loadMore'>,
-  { transactions, readTo, currentPage, loadMore }: TransactionsState,
+  { firstPage, readTo, currentPage, loadMore }: TransactionsState,
 ): Position {
   const oldest = Math.min(...list.map(blockOf));
-  const ids = new Set(list.map(({ id }) => id));
-  const isListed = ({ id }: TransactionRow) => ids.has(id);
-  const isJoined =
-    readTo !== null &&
-    (page > 1 || transactions.some((row) => isMined(row) && blockOf(row) >= readTo && isListed(row)));
+  const newestBefore = Math.max(0, ...firstPage.filter(isMined).map(blockOf));
+  const isJoined = readTo !== null && (page > 1 || oldest <= newestBefore);
   const reach = isJoined ? Math.min(readTo, oldest) : oldest;
-  const isPlaceKept = page === 1 && isJoined && currentPage > 1 && transactions.filter(isPending).every(isListed);
+  const isPlaceKept = page === 1 && isJoined && currentPage > 1 && !isAnyDropped(firstPage, list);
   const position = isPlaceKept ? { currentPage, loadMore } : next;
   return { ...position, readTo: position.loadMore ? reach : 0 };
 }
 
 /**
- * Returns whether a later page is newer than the whole list. That happens if many transactions have arrived since the
- * list was refreshed, and there may be others between the list and the page.
+ * Returns whether a later page is newer than the first page. That happens if many transactions have arrived since the
+ * first page was fetched, and there may be others between the two pages.
  */
-function isAbove(page: readonly TransactionRow[], shown: readonly TransactionRow[]) {
+function isAbove(page: readonly TransactionRow[], firstPage: readonly TransactionRow[]) {
   const blocks = page.filter(isMined).map(blockOf);
-  const shownBlocks = shown.filter(isMined).map(blockOf);
-  return blocks.length > 0 && shownBlocks.length > 0 && Math.min(...blocks) > Math.max(...shownBlocks);
+  const firstBlocks = firstPage.filter(isMined).map(blockOf);
+  return blocks.length > 0 && firstBlocks.length > 0 && Math.min(...blocks) > Math.max(...firstBlocks);
 }
 
 /**
@@ -223,11 +234,9 @@ export const syncTransactions =
     // newer one is shown already, because there may be a gap between them.
     const request = ++lastRequest;
     const isFitting = () => {
-      const { currentPage, readTo, transactions } = getState().transactions;
-      const ids = new Set(transactions.map(({ id }) => id));
-      const isNoneDropped = before.transactions.filter(isPending).every(({ id }) => ids.has(id));
+      const { currentPage, readTo, firstPage } = getState().transactions;
       if (page === 1) return readTo === null || request > lastFirstPage;
-      return currentPage === page && readTo === before.readTo && isNoneDropped;
+      return currentPage === page && readTo === before.readTo && !isAnyDropped(before.firstPage, firstPage);
     };
     let isRead = false;
     dispatch(loadingSet(true));
@@ -237,8 +246,8 @@ export const syncTransactions =
       // The page number 0 means that the request has failed, and not that the history has ended.
       isRead = currentPage > 0;
       const isUsed = isRead && isAskedStill() && isFitting();
-      const { transactions: result } = getState().transactions;
-      if (isUsed && page > 1 && isAbove(list, result)) {
+      const { transactions: result, firstPage } = getState().transactions;
+      if (isUsed && page > 1 && isAbove(list, firstPage)) {
         dispatch(listUpdated({ result, loadMore: true, currentPage: 1 }));
       } else if (isUsed) {
         if (page === 1) lastFirstPage = request;
@@ -258,7 +267,11 @@ export const syncTransactions =
         const result = (page > 1 ? fillGap(rows, list, family, address, asset) : rows)
           .filter((row) => blockOf(row) >= position.readTo)
           .sort((one, other) => other.time - one.time || placeOf(one) - placeOf(other));
-        dispatch(listUpdated({ result, ...position }));
+        // If the server is behind, it may list a payment as pending that the wallet knows to be mined. The server doesn't
+        // know the block of this payment yet, nor other transactions that are almost as new.
+        const asListed = (row: TransactionRow) =>
+          transactionStore.getTransaction(row.id)?.handOver ? { ...row, block: null } : row;
+        dispatch(listUpdated({ result, ...position, firstPage: page === 1 ? list.map(asListed) : firstPage }));
       }
     } catch (error) {
       logError('syncTransactions_error', error);
