@@ -172,6 +172,39 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
   errors.length = 0;
 });
 
+test("a web page can't scroll the wallet's URL field out of sight", async ({ page, sandbox }) => {
+  await openBrowser(page);
+  await enter(page, siteAt(sandbox, 'tidepool'));
+  const last = site(page).locator('button').last();
+  await last.waitFor();
+  const before = await placeOf(urlField(page));
+  for (const block of ['start', 'center', 'end'] as const) {
+    await last.evaluate((button, place) => button.scrollIntoView({ block: place, inline: place }), block);
+    expect(await placeOf(urlField(page)), block).toEqual(before);
+  }
+  await last.evaluate((button) => {
+    button.focus();
+    button.id = 'last';
+    location.hash = '#last';
+  });
+  expect(await placeOf(urlField(page))).toEqual(before);
+  // The page runs in another process, so its scrolling could take effect later. The wallet can try at once whether any
+  // element around the page can be scrolled, also while the confirmation card slides in from below the window.
+  const scrolled = await page.locator('iframe').evaluate((iframe) => {
+    const card = document.createElement('div');
+    card.style.cssText = 'position: absolute; top: 100%; width: 100%; height: 100%';
+    document.body.append(card);
+    const found: string[] = [];
+    for (let element = iframe.parentElement; element; element = element.parentElement) {
+      element.scrollTo({ top: 1000, left: 1000, behavior: 'instant' });
+      if (element.scrollTop || element.scrollLeft) found.push(element.outerHTML.slice(0, 200));
+    }
+    card.remove();
+    return found;
+  });
+  expect(scrolled).toEqual([]);
+});
+
 inNewWallet('the browser works in the light theme, in portrait and in landscape', async ({ openWallet, sandbox }) => {
   const page = await openWallet({ theme: 'light', width: 360, height: 640 });
   await restoreWallet(page);

@@ -2,8 +2,8 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { saveScreenshot, test } from './harness';
-import { confirmWithPin, enterAmount, openBalance, press, restoreWallet, see, shown, typePin } from './steps';
+import { SMALL_DARK, saveScreenshot, test } from './harness';
+import { confirmWithPin, enterAmount, openBalance, placeOf, press, restoreWallet, see, shown, typePin } from './steps';
 
 const FAILURE = 'Sorry! Error when fetching data.';
 
@@ -69,6 +69,18 @@ test('news are loaded page by page, can be filtered by token, and each can be re
   await page.goBack();
   await page.getByRole('radio', { name: 'LTC' }).click();
   await article(page, 'Pelora 4.1.9 is here').waitFor();
+});
+
+test('an article with a video can be scrolled', async ({ openWallet }) => {
+  const page = await openWallet(SMALL_DARK);
+  await restoreWallet(page);
+  await page.getByTestId('menu-feed-button').click();
+  await article(page, 'Pelora 4.1.9 is here').click();
+  const video = page.getByTestId('article-video');
+  await video.frameLocator('iframe').getByRole('button').waitFor();
+  await scrollTo(page, video);
+  const { y, height } = await placeOf(video);
+  expect(y + height).toBeLessThanOrEqual(SMALL_DARK.height);
 });
 
 test("a payment link opens its coin after the PIN is entered, or says that the wallet lacks the token, and a reload doesn't open it again", async ({

@@ -5,6 +5,7 @@ import { Animated, Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { logError } from '@/config/logging';
 import { writeClipboard } from '@/platform/clipboard';
+import { deviceOS } from '@/platform/device';
 import { isMotionReduced } from '@/platform/motion';
 import { RNCorvaneBrowser } from '@/platform/pageView/RNCorvaneBrowser';
 import { withScheme } from '@/platform/pageView/urls';
@@ -340,8 +341,15 @@ function CloseButton({ active, onPress }: { active: boolean; onPress: () => void
   );
 }
 
+/**
+ * In a browser, web pages can scroll the elements around their iframe with `scrollIntoView`, even if the overflow of
+ * these elements is hidden. A page could move the wallet's URL field out of sight that way, and draw one with a false
+ * URL in its place. An element with `clip` can't be scrolled. React Native doesn't know `clip`.
+ */
+const OVERFLOW = (deviceOS === 'web' ? 'clip' : 'hidden') as 'hidden';
+
 const styles = StyleSheet.create({
-  scene: { flex: 1, overflow: 'hidden' },
+  scene: { flex: 1, overflow: OVERFLOW },
   header: { position: 'absolute', top: 0, left: 0, right: 0, zIndex: 10, justifyContent: 'flex-end' },
   title: {
     position: 'absolute',

@@ -228,22 +228,13 @@ export function createFrameView({ frame, show, setPhase, emit, introduce }: Host
       const note = ({ effectiveDirective, blockedURI }: SecurityPolicyViolationEvent) => {
         if (effectiveDirective === 'frame-src') blockedUrl = blockedURI;
       };
-      // A page can scroll the elements around its iframe with `scrollIntoView`, even if their overflow is hidden. It
-      // could move the wallet's URL field out of sight that way, and draw one with a false URL in its place.
-      const scrollBack = ({ target }: Event) => {
-        const scrolled = target === document ? document.scrollingElement : target;
-        if (scrolled instanceof Element && scrolled.contains(frame()))
-          scrolled.scrollTo({ top: 0, left: 0, behavior: 'instant' });
-      };
       window.addEventListener('message', receive);
       document.addEventListener('securitypolicyviolation', note);
-      document.addEventListener('scroll', scrollBack, true);
       const own = { clearCache() {}, forget: conversation.forget };
       shownPage.current = own;
       return () => {
         window.removeEventListener('message', receive);
         document.removeEventListener('securitypolicyviolation', note);
-        document.removeEventListener('scroll', scrollBack, true);
         clearTimeout(timer);
         if (shownPage.current === own) shownPage.current = null;
         restoreGuard();
