@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { english } from '../corvane-browser/src/base/english';
 import { test as inNewWallet, saveScreenshot } from './harness';
-import { ask, enter, onCard, openBrowser, outcome, site, siteAt } from './pages';
+import { ask, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
 import { openBalance, placeOf, press, restoreWallet, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
 
@@ -166,7 +166,7 @@ test('the user can leave a page that tries to prevent it', async ({ page, sandbo
 
   await enter(page, siteAt(sandbox, 'mirage'));
   await ask(page, 'nag');
-  for (let count = 0; count < 4; count++) await onCard(page, 'reject').click();
+  for (let count = 0; count < 4; count++) await reject(page);
   await goHome(page);
   await startPage(page);
   errors.length = 0;

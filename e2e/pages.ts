@@ -39,9 +39,11 @@ export async function outcome(page: Page, id: string) {
 
 export const onCard = (page: Page, field: string) => shown(page, `sign-${field}`);
 
+/** Refuses a request. Resolves when its card is gone, even if the page has already sent the next request. */
 export async function reject(page: Page) {
-  await onCard(page, 'reject').click();
-  await onCard(page, 'site').waitFor({ state: 'detached' });
+  const button = await onCard(page, 'reject').elementHandle();
+  await button?.click();
+  await button?.waitForElementState('hidden');
 }
 
 export async function confirm(page: Page) {
