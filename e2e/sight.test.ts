@@ -5,10 +5,11 @@
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { Reply } from '../sandbox/types';
-import { test } from './harness';
-import { openBalance, restoreWallet, shown, typePin } from './steps';
+import { SMALL_DARK, saveScreenshot, test } from './harness';
+import { enterAmount, openBalance, openSend, pressBack, restoreWallet, shown, shownText, typePin } from './steps';
 
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
+const FRIEND = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
 const MINUTE = 60_000;
 
 /** Moves the wallet to the background ("hidden") or to the foreground ("visible"). */
@@ -106,4 +107,38 @@ test('requests that failed at the start are repeated when the network is back, a
   // errors could arrive after the check.
   await page.close();
   expect(errors.splice(0).filter((error) => !error.startsWith('503'))).toEqual([]);
+});
+
+test("a balance that was never read isn't called too low, and can be used as soon as it has been read", async ({
+  openWallet,
+  sandbox,
+  errors,
+}) => {
+  const page = await openWallet(SMALL_DARK);
+  // The balance of TRX can't be read. Those of TRON's tokens can.
+  sandbox.steer('GET /node/tron/api/v2/address', ({ query }) => (query.has('contract') ? undefined : new Reply(503)));
+  await restoreWallet(page);
+  const message = shownText(page, 'Could not update. Please check your connection.');
+
+  await openBalance(page, 'TRX');
+  await shown(page, 'balance-freeze-button').click();
+  await message.waitFor();
+  await saveScreenshot(page, 'freeze-unread');
+  await pressBack(page);
+  await openSend(page);
+  await page.keyboard.type('1');
+  await message.waitFor();
+  await saveScreenshot(page, 'send-unread');
+  await pressBack(page);
+  await pressBack(page);
+
+  await openBalance(page, 'ZEL');
+  await enterAmount(page, '1');
+  await shown(page, 'send-to-text-input').fill(FRIEND);
+  await message.waitFor();
+  await saveScreenshot(page, 'send-fee-unread');
+  sandbox.release();
+  await message.waitFor({ state: 'detached' });
+  await expect.poll(() => shown(page, 'send-next-button').isEnabled()).toBe(true);
+  errors.length = 0;
 });

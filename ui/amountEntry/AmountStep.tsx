@@ -106,7 +106,15 @@ function Entry({
       <View flex={1} justify="center" marginX={16} paddingX="medium">
         <AmountDisplay value={inTokenForm(amount)} token={unit} />
         {problem && (
-          <Text role="alert" size="smaller" font="regular" align="center" color="common.errorText">
+          <Text
+            role="alert"
+            size="smaller"
+            font="regular"
+            align="center"
+            color="common.errorText"
+            numberOfLines={1}
+            adjustsFontSizeToFit
+          >
             {problem}
           </Text>
         )}

@@ -17,7 +17,6 @@ import { t } from '@/i18n/translator';
 import { push, type ScreenProps } from '@/navigation/open';
 import { showToast } from '@/platform/toast';
 import { useConstant } from '@/platform/useConstant';
-import { isUnread } from '@/store/slices/accounts';
 import { useAppSelector } from '@/store/store';
 import { formatNumber, UNKNOWN_AMOUNT } from '@/utils/amounts';
 import { KeyboardContainer } from '../shared/KeyboardContainer';
@@ -50,8 +49,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
   const form = useSyncExternalStore(freezing.subscribe, freezing.get);
   useEffect(() => freezing.open(), []);
 
-  const { address, isWatchOnly, trxBalance, resource, isForAnother } = form;
-  const isUnknown = useAppSelector(() => isUnread(address, String(COIN.TRX)));
+  const { address, isWatchOnly, trxBalance, isUnread, resource, isForAnother } = form;
   const { isToOneself, disabled } = freezeButton(form, contact.address);
   useEffect(() => {
     if (isToOneself) showToast(t('freeze.error.sameAddress'), { position: 'top', isSpoken: false });
@@ -76,7 +74,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
           </Text>
           <Row align="center" style={styles.balance}>
             <Text size="xlarge" numberOfLines={1} adjustsFontSizeToFit testID="balance-freeze">
-              {isUnknown ? UNKNOWN_AMOUNT : formatNumber(trxBalance)}
+              {isUnread ? UNKNOWN_AMOUNT : formatNumber(trxBalance)}
             </Text>
             <LabelBadge content="TRX" />
           </Row>
@@ -96,7 +94,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
             leftContent={() => <CVIcon name="lock" size={12} />}
             testID="amount-freeze-input"
           />
-          <SelectorTiles options={SHARES} disabled={isUnknown} onItemPress={freezing.changeToShare} />
+          <SelectorTiles options={SHARES} disabled={isUnread} onItemPress={freezing.changeToShare} />
         </View>
         <Text size="smaller" align="center" color="common.quietText">
           {`${t('freeze.tronPower')}: ${formatNumber(frozen)}`}
@@ -119,6 +117,7 @@ export default function FreezeScreen({ componentId, goBack }: ScreenProps) {
           />
         </View>
         <View>
+          {isUnread && form.hasRefreshFailed && <ErrorText role="alert">{t('error.notUpdated')}</ErrorText>}
           <GradientButton
             text={t('freeze.freezeButton')}
             disabled={disabled}

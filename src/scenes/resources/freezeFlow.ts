@@ -19,6 +19,10 @@ export interface FreezeForm {
   address: string;
   isWatchOnly: boolean;
   trxBalance: string;
+  /** True if the balance was never read, so it is unknown. `trxBalance` is "0" then. */
+  isUnread: boolean;
+  /** Whether the last attempt to refresh the balance failed. False while the first attempt is running. */
+  hasRefreshFailed: boolean;
   /** Whole TRX. Empty until the user enters an amount. */
   amount: string;
   resource: ResourceName;
@@ -60,11 +64,15 @@ async function findProblem(receiver: string): Promise<TextKey | null> {
 }
 
 export function createFreeze({ family, address, isWatchOnly, onConfirm }: Options) {
-  const readBalance = () => openAccountsStore().getBalancesController(address, family).value(String(COIN.TRX), true);
+  function readBalance() {
+    const { value, isUnread } = openAccountsStore().getBalancesController(address, family).holding(String(COIN.TRX));
+    return { trxBalance: value, isUnread };
+  }
   const form = observedValue<FreezeForm>({
     address,
     isWatchOnly,
-    trxBalance: readBalance(),
+    ...readBalance(),
+    hasRefreshFailed: false,
     amount: '',
     resource: 'BANDWIDTH',
     isForAnother: false,
@@ -83,7 +91,7 @@ export function createFreeze({ family, address, isWatchOnly, onConfirm }: Option
       isOpen = true;
       const read = async () => {
         const isRead = await dispatch(syncBalance(address, family, String(COIN.TRX), { forceUpdate: true }));
-        change({ trxBalance: readBalance() });
+        change({ ...readBalance(), hasRefreshFailed: !isRead });
         return isRead;
       };
       void retryUntilRead(read, () => isOpen);

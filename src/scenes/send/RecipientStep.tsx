@@ -20,7 +20,7 @@ import { KeyboardContainer } from '../shared/KeyboardContainer';
 import { MemoField } from '../shared/MemoField';
 import { RecipientInput } from '../shared/recipient/RecipientInput';
 import type { Send } from './sendFlow';
-import { isPayable, memoErrorOf, ownerOf, type SendState } from './sendState';
+import { balanceProblem, isPayable, memoErrorOf, ownerOf, type SendState } from './sendState';
 
 interface Props {
   send: Send;
@@ -121,6 +121,8 @@ function Fee({ page, send, state, fees }: Props & { page: RefObject<ScrollView |
   const estimatedFee = estimatedFeeOf(fees);
   const inCoin = (fee: string) => formatFeeValue(family, fee, feeToken.precision, feeToken.abbr);
   const isKnown = !loadingFee && (family === COIN.TRX || new BigNumber(estimatedFee).gt(0));
+  const tooLow = t('send.step2.notEnoughBalance', { estimatedFee: inCoin(estimatedFee) });
+  const problem = isKnown && !isPayable(state, fees) && balanceProblem(state, feeToken, tooLow);
   return (
     <>
       {canChoose && (
@@ -138,13 +140,13 @@ function Fee({ page, send, state, fees }: Props & { page: RefObject<ScrollView |
           onRetryCalcFee={send.fees.retry}
         />
       )}
-      {isKnown && !isPayable(state, fees) && (
+      {problem && (
         <View style={styles.notEnough}>
           {hasFee(family) && !canChoose && (
             <Text size="xsmall">{`${t('send.feeSelector.feeValue')} ≃ ${inCoin(feeOptions[0]?.estimatedFee ?? '0')}`}</Text>
           )}
           <Text role="alert" size="xsmall" lineHeight={18} color="common.errorText">
-            {t('send.step2.notEnoughBalance', { estimatedFee: inCoin(estimatedFee) })}
+            {problem}
           </Text>
         </View>
       )}

@@ -15,7 +15,6 @@ import { useBackKey } from '@/platform/navigation/useBackKey';
 import { showToast } from '@/platform/toast';
 import { useConstant } from '@/platform/useConstant';
 import { ALERT_TYPES } from '@/services/chains/sendRules';
-import { isUnread } from '@/store/slices/accounts';
 import { useAppDispatch, useAppSelector } from '@/store/store';
 import { shortName } from '@/utils/texts';
 import { openAccountsStore } from '@/wallet/accountsStore';
@@ -28,7 +27,7 @@ import { Steps } from '../shared/Steps';
 import { RecipientStep } from './RecipientStep';
 import { SendSummary } from './SendSummary';
 import { createSend } from './sendFlow';
-import { isTooMuch, nextButton, routeTitle, STEPS } from './sendState';
+import { balanceProblem, isTooMuch, nextButton, routeTitle, STEPS } from './sendState';
 
 interface Props extends ScreenProps {
   /** Preselected recipient. */
@@ -77,8 +76,7 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
     void send.next();
   }
 
-  const { index, blockSend, checkingAccount, sender, selectedToken, contract } = state;
-  const isBalanceUnknown = useAppSelector(() => isUnread(sender, selectedToken.id));
+  const { index, blockSend, checkingAccount, selectedToken, contract } = state;
   const button = nextButton(state, fees);
   const title = t(index === STEPS.SUMMARY ? 'send.details.title' : 'send.title');
   return (
@@ -99,8 +97,8 @@ export default function SendScreen({ address, onCancel, goBack }: Props) {
             currencySymbol={asset.get('currencySymbol') ?? ''}
             amount={state.amount}
             selectedToken={selectedToken}
-            isBalanceUnknown={isBalanceUnknown}
-            problem={!isBalanceUnknown && isTooMuch(state) && t('send.error.insufficientBalance')}
+            isBalanceUnknown={selectedToken.isUnread}
+            problem={balanceProblem(state, selectedToken, isTooMuch(state) ? t('send.error.insufficientBalance') : '')}
             onChangeAmount={send.onChangeAmount}
             onDeleteAmount={send.onDeleteAmount}
             onClearAmount={send.onClearAmount}

@@ -11,7 +11,7 @@ vi.stubGlobal('navigator', { onLine: true });
 const sandbox = await startWalletSandbox({ startingCoins: false });
 const { typePins } = await import('@/navigation/testing');
 const { createSend } = await import('./sendFlow');
-const { nextButton, STEPS, calculateReceived } = await import('./sendState');
+const { balanceProblem, nextButton, STEPS, calculateReceived } = await import('./sendState');
 const { createNewWallet } = await import('@/wallet/testing');
 const { openAccountsStore } = await import('@/wallet/accountsStore');
 const { walletSdk } = await import('@/wallet/sdk');
@@ -86,20 +86,33 @@ function createDeferred<Answer>() {
   return { promise, answer };
 }
 
-test('balances that could not be fetched are fetched again once the network is back', async () => {
-  const sender = own.BTC;
-  await store.dispatch(setSelectedAsset(String(COIN.BTC), sender));
+const NOT_UPDATED = 'Could not update. Please check your connection.';
+const problemOf = (send: ReturnType<typeof createSend>, token: 'selectedToken' | 'feeToken') =>
+  balanceProblem(send.get(), send.get()[token], 'too low');
+
+/** Opens the send screen for an account whose balance of the chain's own coin was never read. */
+async function openUnread(coin: Coin, assetId = String(COIN[coin])) {
+  const sender = own[coin];
+  await store.dispatch(setSelectedAsset(assetId, sender));
   const { family, selectedAsset } = store.getState().assetControl;
-  sandbox.steer('/node/btc', new Reply(503));
   const send = createSend({ family, sender, selectedAsset, dispatch: store.dispatch, onOutcome: () => {} });
+  onTestFinished(send.open());
+  return send;
+}
+
+test('balances that could not be fetched are unknown, and are fetched again once the network is back', async () => {
   const before = sandbox.requests('/node/btc').length;
+  sandbox.steer('/node/btc', 'hang');
   await withFastTimers(async () => {
-    onTestFinished(send.open());
+    const send = await openUnread('BTC');
     await vi.waitFor(() => expect(sandbox.requests('/node/btc').length).toBeGreaterThan(before));
-    chains.fund('BTC', sender, FUNDS.BTC);
+    expect(problemOf(send, 'selectedToken'), 'while the first request is running').toBe('');
+    await vi.waitFor(() => expect(problemOf(send, 'selectedToken')).toBe(NOT_UPDATED));
+    chains.fund('BTC', own.BTC, FUNDS.BTC);
     chains.mine();
     sandbox.release();
     await vi.waitFor(() => expect(send.get().selectedToken.value).toBe('0.5'));
+    expect(problemOf(send, 'selectedToken')).toBe('too low');
   });
 });
 
@@ -140,6 +153,33 @@ test.each([
     expect(received() - before).toBe(10n ** BigInt(decimals + 1));
   },
 );
+
+test('the coin that pays the fee of a token is called unknown, not too low, until its balance is read', async () => {
+  const { id } = await holdTether('BSC', 18);
+  const { balance } = EthereumService.prototype;
+  let endRequests = () => {};
+  const coinBalance = new Promise<never>((_, reject) => {
+    endRequests = () => reject(new Error('The node does not answer'));
+  });
+  const offline = vi.spyOn(EthereumService.prototype, 'balance').mockImplementation(function (this: never, ...asked) {
+    return asked[1] === id ? balance.apply(this, asked) : coinBalance;
+  });
+  await withFastTimers(async () => {
+    const send = await openUnread('BSC', id);
+    const isReady = () => vi.waitFor(() => expect(nextButton(send.get(), send.fees.get()).disabled).toBe(false));
+    await vi.waitFor(() => expect(send.get().selectedToken.value).toBe('1200'));
+    send.onChangeAmount(false, '1');
+    await isReady();
+    await send.next();
+    send.recipient.choose(others.BSC);
+    expect(problemOf(send, 'feeToken'), 'while the first request is running').toBe('');
+    endRequests();
+    await vi.waitFor(() => expect(problemOf(send, 'feeToken')).toBe(NOT_UPDATED));
+    offline.mockRestore();
+    await isReady();
+    expect(problemOf(send, 'feeToken')).toBe('too low');
+  });
+});
 
 test("a transfer is not confirmed if the token's decimals changed after the amount was typed", async () => {
   const { id, sender } = await holdTether('BSC', 18);

@@ -44,11 +44,14 @@ const DOUBLE_TAP_TIME = 300;
 export function createSend({ family, sender, selectedAsset, address = '', dispatch, onOutcome }: Options) {
   const coinId = String(family);
   const assetId = selectedAsset.get('id') ?? coinId;
-  const spendable = (id: string) => openAccountsStore().getBalancesController(sender, family).withStaking(id).value;
+  function readBalance(id: string) {
+    const { value, isUnread } = openAccountsStore().getBalancesController(sender, family).holding(id);
+    return { value, isUnread };
+  }
 
   function readFeeToken() {
     const coin = openAccountsStore().getAsset(coinId);
-    return { id: coinId, abbr: coin?.abbr ?? '', precision: coin?.precision ?? 0, value: spendable(coinId) };
+    return { id: coinId, abbr: coin?.abbr ?? '', precision: coin?.precision ?? 0, ...readBalance(coinId) };
   }
   const asset = {
     id: assetId,
@@ -64,7 +67,7 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
    */
   const readBalances = () => {
     const precision = openAccountsStore().getAsset(assetId)?.precision ?? 0;
-    return { selectedToken: { ...asset, precision, value: spendable(assetId) }, feeToken: readFeeToken() };
+    return { selectedToken: { ...asset, precision, ...readBalance(assetId) }, feeToken: readFeeToken() };
   };
 
   const state = observedValue<SendState>(initialState({ family, sender, ...readBalances() }));
@@ -88,15 +91,10 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
   let isOpen = false;
 
   /**
-   * Fetches the balances from the network, because the stored ones may be a minute old. If the user sends the whole
-   * balance and the balance turns out to be lower, the amount is lowered, too. Resolves with whether all balances could
-   * be fetched.
+   * Shows the stored balances. If the user sends the whole balance and the balance turns out to be lower, the amount is
+   * lowered, too.
    */
-  async function refreshBalances() {
-    const ids = [...new Set([assetId, coinId])];
-    const areRead = await Promise.all(
-      ids.map((id) => dispatch(syncBalance(sender, family, id, { forceUpdate: true }))),
-    );
+  function updateBalances() {
     const { index, selectedToken: before, amount, amountToSend } = state.get();
     const balances = readBalances();
     // After the amount step, keep the `precision` that applied when the amount was typed. If the newly fetched
@@ -106,7 +104,24 @@ export function createSend({ family, sender, selectedAsset, address = '', dispat
     const isLess = new BigNumber(balances.selectedToken.value).lt(before.value);
     const isFiat = amount !== amountToSend;
     change({ ...balances, ...(isAll && isLess && shareOfBalance(1, isFiat, balances.selectedToken)) });
-    return areRead.every(Boolean);
+  }
+
+  /**
+   * Fetches the balances from the network, because the stored ones may be a minute old. Resolves with whether all
+   * balances could be fetched.
+   */
+  async function refreshBalances() {
+    const ids = [...new Set([assetId, coinId])];
+    const areRead = await Promise.all(
+      ids.map(async (id) => {
+        const isRead = await dispatch(syncBalance(sender, family, id, { forceUpdate: true }));
+        updateBalances();
+        return isRead;
+      }),
+    );
+    const hasRefreshFailed = areRead.includes(false);
+    change({ hasRefreshFailed });
+    return !hasRefreshFailed;
   }
 
   function showStep(index: SendState['index'], changes: Partial<SendState> = {}) {

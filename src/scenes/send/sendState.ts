@@ -24,6 +24,8 @@ import { chosenFee, estimatedFeeOf, type FeeChoice, isCustomFeeValid } from '../
 interface SelectedToken extends Omit<SendToken, 'amount'> {
   price: number;
   icon: string;
+  /** True if the balance was never read, so it is unknown. `value` is "0" then. */
+  isUnread: boolean;
 }
 
 /** The chain's own coin, such as ETH. Fees are paid in this coin, also for transfers of tokens. */
@@ -33,6 +35,8 @@ export interface FeeToken {
   precision: number;
   /** Spendable balance. */
   value: string;
+  /** As in `SelectedToken`. */
+  isUnread: boolean;
 }
 
 interface Recipient {
@@ -56,6 +60,8 @@ export interface SendState extends EnteredAmount {
   isArriving: boolean;
   selectedToken: SelectedToken;
   feeToken: FeeToken;
+  /** Whether the last attempt to refresh the balances failed. False while the first attempt is running. */
+  hasRefreshFailed: boolean;
   contact: Recipient;
   error: { name: string };
   /** True if the user wants to save the recipient as a contact. */
@@ -108,6 +114,7 @@ export const initialState = (
   ...NO_AMOUNT,
   index: STEPS.AMOUNT,
   isArriving: false,
+  hasRefreshFailed: false,
   contact: NO_RECIPIENT,
   error: { name: '' },
   newContact: false,
@@ -169,6 +176,19 @@ function canLeaveRecipient(state: SendState, fees: FeeChoice) {
 export const isTooMuch = ({ amountToSend, selectedToken }: SendState) =>
   new BigNumber(amountToSend).gt(selectedToken.value);
 
+/**
+ * Returns the error message of a step: `tooLow`, or another one if the balance of `token` was never read, because the
+ * account may well have enough then. Returns an empty text while that balance is being read for the first time.
+ */
+export function balanceProblem(
+  { hasRefreshFailed }: SendState,
+  { isUnread }: Pick<FeeToken, 'isUnread'>,
+  tooLow: string,
+) {
+  if (!isUnread) return tooLow;
+  return hasRefreshFailed ? t('error.notUpdated') : '';
+}
+
 /** Returns the label and the state of the main button below the steps. */
 export function nextButton(state: SendState, fees: FeeChoice): { text: TextKey; disabled: boolean; loading: boolean } {
   const { text, isReady } = mainAction(state, fees);
@@ -207,7 +227,10 @@ export function toContract(state: SendState, fees: FeeChoice): SendContract {
  * Returns the amount that the recipient will get. If the whole balance of the chain's own coin is sent, the fee is
  * subtracted from the amount.
  */
-export function calculateReceived({ tokens, estimatedFee, customFee }: SendContract, feeToken: FeeToken) {
+export function calculateReceived(
+  { tokens, estimatedFee, customFee }: SendContract,
+  feeToken: Pick<FeeToken, 'id' | 'value'>,
+) {
   const [{ amount, value, id }] = tokens;
   // A transfer with a custom nonce replaces a pending one, so the pending amount becomes available again. That amount
   // covers the fee, so the fee isn't subtracted from the new amount.
