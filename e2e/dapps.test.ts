@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { TronWeb } from 'tronweb';
 import { expect } from 'vitest';
 import { TETHER_TOKEN_ADDRESS } from '../src/config/tokens';
-import { saveScreenshot } from './harness';
+import { DARK, saveScreenshot } from './harness';
 import { ask, chooseAccount, confirm, enter, onCard, openBrowser, outcome, reject, site, siteAt } from './pages';
 import { goAway, openBalance, press, see, shown, shownText, typePin } from './steps';
 import { test } from './wallet';
@@ -78,6 +78,26 @@ test.for(['orchard', 'orchard-too'])(
     expect(await outcome(page, 'offer')).toBe(`Offered by ${ETHEREUM}`);
   },
 );
+
+test('the fee that the user has chosen stays marked when the phone is turned, and is paid', async ({
+  page,
+  sandbox,
+}) => {
+  await openBrowser(page);
+  await chooseAccount(page, 'ETH');
+  await enter(page, siteAt(sandbox, 'orchard'));
+  await ask(page, 'plant');
+  await onCard(page, 'fee-fast').click();
+  await page.setViewportSize({ width: DARK.height, height: DARK.width });
+  await page.getByTestId('browser-footer-go-home-btn').waitFor({ state: 'detached' });
+  const marked = page.getByRole('radio', { checked: true });
+  const shownFee = /FAST\s*([\d.]+) ETH/.exec((await marked.textContent()) ?? '')?.[1];
+  await confirm(page);
+  const sent = (await outcome(page, 'plant')).replace('Sent: ', '');
+  await page.setViewportSize(DARK);
+  const { gas } = sandbox.chains.history('ETH', ETHEREUM).records.find(({ hash }) => hash === sent) ?? {};
+  expect(Number((gas?.price ?? 0n) * (gas?.limit ?? 0n)) / 1e18).toBe(Number(shownFee));
+});
 
 test.for([
   { name: 'orchard', selected: 'TRX', result: `Signed in as ${ETHEREUM}` },

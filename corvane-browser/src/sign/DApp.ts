@@ -26,7 +26,7 @@ export class DApp implements Signer {
   /** Undefined if the request is a message or can't be read. */
   private readonly transaction?: PageTransaction;
   private readonly request?: PageMessage;
-  private gasPrice: number;
+  gasPrice: number;
   private token: TokenInfo | null = null;
 
   constructor(request: DappRequest) {

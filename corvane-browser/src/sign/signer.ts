@@ -34,6 +34,8 @@ export interface Signer {
   asset(): { abbr: string; id: string } | null;
   feeOptions: FeeOptions | null;
   gasLimit: number;
+  /** The fee at which the transaction will be sent, in wei per unit of gas. Undefined if the user can't choose it. */
+  readonly gasPrice?: number;
   /**
    * Fetches information that makes the request easier to read, such as the token's name. Never throws, and stops after
    * a short time.

@@ -211,7 +211,7 @@ const FEES: (keyof FeeOptions)[] = ['economy', 'regular', 'fast'];
 function Fees({ contract }: PartProps) {
   const { get } = useTerms();
   const { feeOptions, gasLimit } = contract;
-  const [chosen, setChosen] = useState(feeOptions?.regular);
+  const [chosen, setChosen] = useState(contract.gasPrice);
   if (!feeOptions) return null;
   const choose = (price: number) => {
     setChosen(price);
