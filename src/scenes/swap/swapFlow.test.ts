@@ -45,12 +45,13 @@ async function swapTwice(onTaken = vi.fn()) {
   const told = orders();
   const before = chains.balance('TRX', exchange);
   const swap = createSwap({ youPay, youGet, base: 'TRX', quote: 'BTC', sender, askForPayer: vi.fn(), onTaken });
-  onTestFinished(swap.open());
+  const close = swap.open();
+  onTestFinished(close);
   swap.confirm(offer);
   swap.confirm(offer);
   const stage = () => swap.get().stage;
   const paid = () => (chains.balance('TRX', exchange) - before) / 1_000_000n;
-  return { swap, offer, stage, onTaken, paid, told: () => orders() - told };
+  return { swap, close, offer, stage, onTaken, paid, told: () => orders() - told };
 }
 
 test('a refused swap pays nothing, and can be confirmed again after balances and prices were refreshed', async () => {
@@ -80,6 +81,24 @@ test('after a swap without an answer, only the same signed transfers can be sent
   expect(told()).toBe(2);
   expect(paid()).toBe(700n);
   expect(onTaken).toHaveBeenCalledExactlyOnceWith({ success: true, broadcastId: expect.stringContaining('swap-') });
+});
+
+test("a swap isn't confirmed if its screen was closed while the wallet asked whether to swap once more", async () => {
+  sandbox.steer(EXCHANGE, 'cut');
+  const first = await swapTwice();
+  await vi.waitFor(() => expect(first.stage()).toBe('unanswered'));
+  sandbox.release();
+  const { swap, close, paid, told } = await swapTwice();
+  close();
+  for (let asked = 0; asked < 2; asked++) {
+    const question = currentDialog();
+    if (question?.kind !== 'alert') throw new Error("The wallet doesn't ask whether to swap once more");
+    answerDialog(question, question.buttons.length - 1);
+  }
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(swap.get(), 'the swap was not even tried').toMatchObject({ stage: 'ready', failure: '' });
+  expect(told()).toBe(0);
+  expect(paid()).toBe(0n);
 });
 
 test('an accepted swap can only be paid once, even if its result cannot be shown', async () => {

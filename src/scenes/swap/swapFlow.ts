@@ -133,8 +133,11 @@ export function createSwap({ youGet, onTaken, ...options }: Options) {
     },
     onChangeMemo: (memo: string) => change({ memo }),
 
-    /** Asks for the PIN, then signs and submits `offer`: exactly what the screen showed when the button was pressed. */
-    confirm: (offer: Offer) => warnIfAlreadyRunning(offer, () => askPin((pin) => run(pin, offer))),
+    /**
+     * Asks for the PIN, then signs and submits `offer`: exactly what the screen showed when the button was pressed. Does
+     * nothing if a link has closed the screen before the user answers the warning.
+     */
+    confirm: (offer: Offer) => warnIfAlreadyRunning(offer, () => isOpen && askPin((pin) => run(pin, offer))),
 
     async retry() {
       const { stage, retry } = state.get();
