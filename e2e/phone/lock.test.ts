@@ -9,8 +9,10 @@ const LOCK = 'Enter your PIN';
 const BITCOIN = 'bc1qcr8te4kr609gcawutmrza0j4xv80jy8z306fyu';
 const ETHER = '0x9858EfFD232B4033E47d90003D41EC34EcaEda94';
 const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
-const BILL =
-  'pelora://qrcode?address=TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD';
+const POOL = 'TRnEUa5YLeHxqP7nB6pHpTQrmKTbAibEnJ';
+const SHOP = 'TK9cxuoMsnURHxDB8RVNRutZL8i481SJg2';
+const TRON = 'TGrLpry8MNqMuMUTe2VXv5wYkRuFEsbKsE';
+const BILL = `pelora://qrcode?address=${SHOP}&amount=5&data=Nails&tokenId=1&tokenName=TRX&currency=USD`;
 
 test.for(SYSTEMS)('the wallet asks for the PIN after some time in the background on %s', async (os, { openWallet }) => {
   const phone = await openWallet(os);
@@ -128,6 +130,69 @@ test.for(SYSTEMS)('a link and a notification are opened after the first unlock o
   await typePin(phone);
   await phone.see('Votes');
 });
+
+test.for(SYSTEMS)(
+  'a link cancels the payment that waits for the PIN, also if the wallet was locked meanwhile, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const paid = () => [SHOP, POOL].map((address) => sandbox.chains.history('TRX', address).records.length);
+    const before = paid();
+    const otherBill = BILL.replace(SHOP, POOL).replace('Nails', 'Bolts');
+    const confirm = ['payment-button', 'TRX Main Account', 'Confirm Payment', () => phone.see(LOCK)];
+
+    phone.openLink(BILL);
+    await phone.see('Nails');
+    await walk(phone, confirm);
+    await phone.goAway(5, () => phone.openLink(otherBill));
+    await phone.see('Bolts');
+    expect(phone.find(LOCK)).toBeUndefined();
+
+    await walk(phone, confirm);
+    await phone.goAway(60, () => phone.openLink(BILL));
+    await phone.see(LOCK);
+    await typePin(phone);
+    await phone.see('Nails');
+    expect(paid()).toEqual(before);
+
+    await walk(phone, confirm);
+    await typePin(phone);
+    await phone.see('SUCCESS');
+    const [toShop = 0, toPool] = before;
+    expect(paid()).toEqual([toShop + 1, toPool]);
+  },
+);
+
+test.for(SYSTEMS)(
+  'the PIN that unlocks the wallet confirms no swap, even if a question about the swap lies over the lock, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    async function swap() {
+      phone.openLink('pelora://swap?base=1&quote=2');
+      await phone.see(/Minimum/);
+      for (const digit of '1000') await phone.press(`pin-pad-button-${digit}`);
+      await walk(phone, ['swap-convert-button', 'address-button', 'select-account-0', 'Convert Now']);
+    }
+    // The answer to the first swap is lost, so the wallet asks before the next one.
+    sandbox.steer('POST /graphql/swap', ({ body }) => (/runSwap/.test(JSON.stringify(body)) ? 'cut' : undefined));
+    await swap();
+    await typePin(phone);
+    await phone.see('Retry');
+    sandbox.release();
+    expect(phone.notes.splice(0)).toEqual([expect.stringContaining('NoAnswer')]);
+    const held = () => sandbox.chains.balance('TRX', TRON);
+    const before = held();
+
+    await swap();
+    await phone.goAway(60);
+    await phone.see(LOCK);
+    await phone.rest();
+    phone.openLink(BILL);
+    await phone.answer('Swap again');
+    await typePin(phone);
+    await phone.see('Nails');
+    expect(held()).toBe(before);
+  },
+);
 
 test.for(SYSTEMS)(
   'the registered fingerprint unlocks the wallet until another one is registered on %s',

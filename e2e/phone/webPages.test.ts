@@ -140,6 +140,23 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
+  'a notification that opens another page cancels the request that waits for the PIN, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { press, said, shown } = pageOn(phone);
+    phone.openPush({ url: siteUrl(sandbox.url, 'tidepool') });
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    press('tip');
+    await phone.press('Confirm');
+    await phone.see('pin-pad-button-4');
+    sandbox.steer('GET /silent', 'hang');
+    phone.openPush({ url: `${siteUrl(sandbox.url, 'mirage')}/silent` });
+    await phone.seeNoMore('pin-pad-button-4');
+    await expect.poll(() => said('tip')).toBe('Failed: Cancel action');
+  },
+);
+
+test.for(SYSTEMS)(
   'a page gets the account that it asks for, and is reloaded when the user changes the account, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);

@@ -23,7 +23,7 @@ export interface PinModalOptions {
   onSuccess?: (pin: string) => void | Promise<void>;
   /** Called when the user closes the PIN screen without entering a PIN. */
   goBack?: () => void;
-  /** Called when the PIN screen is closed because the wallet locks itself. */
+  /** Called when the operation is cancelled, because the wallet locks itself or a link opens something. */
   onCancel?: () => void;
   /**
    * Called when the keys are lost, so that no PIN can open the wallet, and the user wants to restore it with the twelve
@@ -92,9 +92,12 @@ async function show(overlay: Overlay, options: PinModalOptions) {
   }
 }
 
-/** Asks for the PIN to confirm an operation. Does nothing if another operation is already asking for it. */
+/**
+ * Asks for the PIN to confirm an operation. Does nothing if another operation is already asking for it. Also does nothing
+ * while the wallet is locked, because the user might enter this PIN to unlock the wallet.
+ */
 export async function pinModal(options: PinModalOptions = {}) {
-  if (!operation.options) await show(operation, options);
+  if (!operation.options && !isLocked()) await show(operation, options);
 }
 
 /**
@@ -116,8 +119,8 @@ export async function leaveLock() {
   await close(lock);
 }
 
-/** Closes the PIN screen of an operation, because the wallet is being locked. */
-function cancelOperation() {
+/** Closes the PIN screen of an operation without confirming the operation. */
+export function cancelOperation() {
   const { options } = operation;
   if (!options) return;
   operation.options = null;

@@ -147,6 +147,9 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   useEffect(() => {
     if (url === givenUrl) return;
     setGivenUrl(url);
+    // A notification has opened another page. Cancels the earlier page's request at once, because the new page may load
+    // slowly, and the user might enter the PIN meanwhile.
+    card.current?.cancel();
     scene.current?.submit(url);
   }, [url, givenUrl]);
 

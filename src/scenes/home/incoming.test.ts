@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { cancelOperation, pinModal } from '@/navigation/pin';
 import { scenes } from '@/navigation/scenes';
 import { answerDialog, currentDialog, type PendingDialog } from '@/platform/dialogs';
 import { currentLayout, dismissOverlay, setRoot, showModal, showOverlay } from '@/platform/navigation/navigation';
@@ -101,6 +102,20 @@ test.each([
 test("a link to another page on the wallet's own domain opens as a web page", async () => {
   await followLink('https://pelora.example/news');
   expect(onOpenLinkOnBrowser).toHaveBeenCalledWith('https://pelora.example/news');
+});
+
+test.each([
+  ['a link', () => followLink('https://pelora.example'), true],
+  ['a notification with a web page', () => followPush({ url: 'https://a.example' }), true],
+  ['a notification with an action', () => followPush({ action: 'signal' }), true],
+  ['a notification that opens nothing', () => followPush({ url: 'market://details' }), false],
+])('whether the operation that asks for the PIN is cancelled: by %s', async (_, follow, isCancelled) => {
+  const onCancel = vi.fn();
+  await pinModal({ onCancel });
+  await follow();
+  expect(onCancel).toHaveBeenCalledTimes(isCancelled ? 1 : 0);
+  expect(currentLayout().overlays).toHaveLength(isCancelled ? 0 : 1);
+  cancelOperation();
 });
 
 test('a link that arrives while the wallet is locked opens after unlocking', async () => {

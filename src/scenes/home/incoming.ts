@@ -5,6 +5,7 @@
 import { logError } from '@/config/logging';
 import { t } from '@/i18n/translator';
 import { open } from '@/navigation/open';
+import { cancelOperation } from '@/navigation/pin';
 import { scenes } from '@/navigation/scenes';
 import { showAlert } from '@/platform/dialogs';
 import { getInitialLink, onLink } from '@/platform/links';
@@ -48,12 +49,21 @@ async function openSwap(pair: SwapLinkData) {
 }
 
 /**
+ * Must be called before a link or a notification opens or closes a screen. Cancels the operation that is asking for the
+ * PIN. Otherwise the user might think that the PIN is for what the link opens, and would pay something else. If the
+ * wallet is locked, resolves when it is unlocked, so that no screen opens behind the lock screen.
+ */
+async function interrupt() {
+  cancelOperation();
+  await whenUnlocked();
+}
+
+/**
  * Opens the screen for a link to the wallet's own domain. The root path only shows the home screen, and unknown paths
  * open as a web page.
  */
 export async function followLink(url: string) {
-  // While the wallet is locked, no screen may open behind the lock screen.
-  await whenUnlocked();
+  await interrupt();
   await goHome();
   const { pathname, searchParams } = new URL(url);
   if (pathname.includes('/referral')) return; // `launch.ts` has stored the referral code already.
@@ -79,10 +89,12 @@ const ACTIONS: Readonly<Record<string, (data: PushData) => Promise<void>>> = {
 
 export async function followPush(data: PushData) {
   const { url, action } = data;
-  await whenUnlocked();
   if (url) {
-    if (/^https?:\/\//i.test(String(url))) await onOpenLinkOnBrowser(String(url));
+    if (!/^https?:\/\//i.test(String(url))) return;
+    await interrupt();
+    await onOpenLinkOnBrowser(String(url));
   } else if (action) {
+    await interrupt();
     await dismissAllModals();
     const name = String(action);
     if (Object.hasOwn(ACTIONS, name)) await ACTIONS[name]?.(data);
