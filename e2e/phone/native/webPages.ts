@@ -1,7 +1,7 @@
 /**
- * Fake for the phones' web view, which shows the sandbox's sites. Each page has its own JavaScript context. The script
- * that the app injects runs there first, then the page's own script. Both send messages to the app over the bridge that
- * the web view adds to the page.
+ * Fake for the phones' web view, which shows the sandbox's sites. `webView.ts` decides what it loads and reports. Each
+ * page has its own JavaScript context. The script that the app injects runs there first, then the page's own script. Both
+ * send messages to the app over the bridge that the web view adds to the page.
  */
 import { request } from 'node:http';
 import { text } from 'node:stream/consumers';
@@ -9,6 +9,7 @@ import { Window } from 'happy-dom';
 import type { Device, Note } from '../device';
 import type { Permissions } from './permissions';
 import type { View } from './viewManager';
+import { type Answer, createWebView } from './webView';
 
 interface Options {
   device: Device;
@@ -28,17 +29,22 @@ interface Source {
 
 export const isWebView = ({ type }: View) => type === 'RNCWebView';
 
+interface Page {
+  window: Window;
+  isLoaded: boolean;
+}
+
 export function createWebPages({ device, note, permissions, sandboxUrl, emit, callModule }: Options) {
   let view: View | undefined;
+  let webView: ReturnType<typeof createWebView<Page>> | undefined;
   let source: Source | undefined;
-  let address = '';
-  let window: Window | undefined;
-  let isLoaded = false;
   let isVisible = false;
+  /** The pages that run or are kept in the phone's memory. */
+  const windows = new Set<Window>();
+  /** The contents of the pages that were requested last, by their URLs. */
+  const contents = new Map<string, string>();
   /** Texts that web pages have shown in the phone's dialogs, for example with `alert`. */
   const dialogs: string[] = [];
-  const place = (url = address) => ({ url, title: '', loading: false, canGoBack: false, canGoForward: false });
-  const tell = (type: string, payload: object) => view && emit(view, type, payload);
 
   /**
    * Fetches a page from the sandbox's own address and names the site in the `Host` header, because not every computer
@@ -55,21 +61,29 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     });
   }
 
-  function run(code: string) {
+  async function fetchPage(url: string): Promise<Answer> {
+    const content = await fetchText(url).catch(() => null);
+    if (content !== null) contents.set(url, content);
+    return { type: content === null ? 'failure' : 'page' };
+  }
+
+  function run(window: Window | undefined, code: string) {
     try {
       window?.eval(code);
     } catch (error) {
-      note('page', `${address}: ${error instanceof Error ? error.stack : error}`);
+      note('page', `${window?.location.href}: ${error instanceof Error ? error.stack : error}`);
     }
   }
 
-  function createBridge(origin: string) {
+  function createBridge(window: Window, url: string) {
     return {
       postMessage(data: string) {
+        // A page in the phone's memory doesn't run.
+        if (webView?.page()?.window !== window) return;
         const { messagingModuleName } = view?.props ?? {};
         // On Android, the app learns only the origin of the page that sent a message, not the page's full URL.
-        const nativeEvent = { ...place(device.os === 'android' ? origin : address), data };
-        if (device.os === 'ios') tell('topMessage', nativeEvent);
+        const nativeEvent = { ...webView?.state(device.os === 'android' ? new URL(url).origin : url), data };
+        if (device.os === 'ios') view && emit(view, 'topMessage', nativeEvent);
         else callModule('RNCWebViewMessagingModule', 'onMessage', { nativeEvent, messagingModuleName });
       },
     };
@@ -84,55 +98,53 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     if (answers.some((answer) => answer && answer !== 'granted')) throw new Error('NotAllowedError');
   }
 
-  /**
-   * Reports that a URL could not be loaded. Android then shows an error page under that URL, while an iPhone still shows
-   * the previous page.
-   */
-  function fail(url: string) {
-    if (device.os === 'ios') {
-      address = window?.location.href ?? '';
-      tell('topLoadingError', { ...place(), domain: 'NSURLErrorDomain', code: -1005, description: 'No answer' });
-      return;
-    }
-    isLoaded = false;
-    tell('topLoadingFinish', place(url));
-    tell('topLoadingError', { ...place(url), code: -6, description: 'No answer' });
-    tell('topLoadingStart', place(url));
-  }
-
-  async function loadPage() {
-    const url = address;
-    const html = await fetchText(url).catch(() => null);
-    if (html === null) return fail(url);
-    const { origin } = new URL(address);
-    isLoaded = false;
-    void window?.happyDOM.close();
-    window = new Window({
-      url: address,
+  function openPage(url: string): Page {
+    const window = new Window({
+      url,
       settings: { enableJavaScriptEvaluation: true, suppressInsecureJavaScriptEnvironmentWarning: true },
     });
+    windows.add(window);
     const show = (text: string) => void dialogs.push(text);
-    Object.assign(window, { ReactNativeWebView: createBridge(origin), alert: show, confirm: show, prompt: show });
+    Object.assign(window, { ReactNativeWebView: createBridge(window, url), alert: show, confirm: show, prompt: show });
     Object.defineProperty(window.navigator, 'mediaDevices', { value: { getUserMedia } });
-    Object.defineProperty(window.location, 'reload', { value: load });
-    tell('topLoadingStart', place());
-    run(`(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
+    Object.defineProperty(window.location, 'reload', { value: () => webView?.commands.reload() });
+    const page = { window, isLoaded: false };
+    void fill(page, url).catch((error) => note('page', String(error)));
+    return page;
+  }
+
+  async function fill(page: Page, url: string) {
+    const { window } = page;
+    const owner = webView;
+    // The page's scripts run after the web view has reported the page.
+    await null;
+    run(window, `(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
+    const html = contents.get(url) ?? '';
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';
-    if (html.includes('src="/app.js"')) run(await fetchText(`${origin}/app.js`));
-    tell('topLoadingFinish', place());
-    isLoaded = true;
+    if (html.includes('src="/app.js"')) run(window, await fetchText(`${new URL(url).origin}/app.js`));
+    page.isLoaded = true;
+    if (owner?.page() === page) owner.finish();
   }
 
-  const load = () => void loadPage().catch((error) => note('page', String(error)));
+  const tell = ({ window }: Page, type: 'pagehide' | 'pageshow', persisted: boolean) =>
+    window.dispatchEvent(Object.assign(new window.Event(type), { persisted }));
 
-  /** Removes the page, as phones do when the app takes the URL away. */
-  function clear() {
-    address = 'about:blank';
-    void window?.happyDOM.close();
-    window = undefined;
-    tell('topLoadingStart', place());
-    tell('topLoadingFinish', place());
+  function leavePage(page: Page, isKept: boolean) {
+    tell(page, 'pagehide', isKept);
+    if (isKept) return;
+    windows.delete(page.window);
+    void page.window.happyDOM.close();
   }
+
+  const createOne = (owner: View) =>
+    createWebView<Page>({
+      os: device.os,
+      report: (type, payload) => emit(owner, type, payload),
+      request: (url, answer) => void fetchPage(url).then(answer),
+      open: openPage,
+      leave: leavePage,
+      resume: (page) => tell(page, 'pageshow', true),
+    });
 
   return {
     /**
@@ -143,25 +155,26 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
       isVisible = isShown;
       if (drawn.tag !== view?.tag) {
         source = undefined;
-        address = '';
+        webView = createOne(drawn);
       }
       view = drawn;
       const next = drawn.props.newSource as Source | undefined;
       if (JSON.stringify(next) === JSON.stringify(source)) return;
       source = next;
-      // Phones ignore a URL that is already shown.
-      if (next?.uri === address) return;
-      address = next?.uri ?? '';
-      if (address) load();
-      else clear();
+      webView?.setSource(next?.uri);
     },
     command(name: string, [code]: unknown[]) {
-      if (name === 'injectJavaScript') run(String(code));
-      if (name === 'reload') load();
+      if (name === 'injectJavaScript') run(webView?.page()?.window, String(code));
+      else webView?.commands[name as keyof typeof webView.commands]?.();
     },
     /** Returns the page's document, or undefined if the page hasn't loaded yet or is hidden. */
-    document: () => (isLoaded && isVisible ? window?.document : undefined),
+    document() {
+      const page = webView?.page();
+      return page?.isLoaded && isVisible ? page.window.document : undefined;
+    },
     dialogs,
-    close: () => void window?.happyDOM.close(),
+    close() {
+      for (const window of windows) void window.happyDOM.close();
+    },
   };
 }

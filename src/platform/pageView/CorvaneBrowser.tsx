@@ -12,9 +12,8 @@ import { introduce } from './conversation';
 import { LoadingSigns } from './LoadingSigns';
 import { originOf } from './messageShapes';
 import { frameScript, pageScript } from './pageScript';
-import { createPhoneView } from './phoneView';
+import { createPhoneView, type Sight } from './phoneView';
 import type { CorvaneBrowserProps } from './types';
-import { isUrl, withScheme } from './urls';
 
 const nothing = () => <></>;
 
@@ -37,20 +36,24 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   const latest = useConstant(() => observedValue(props));
   const { get: webView, set: setWebView } = useConstant(() => observedValue<WebView | null>(null));
   const [progress, setProgress] = useState(1);
-  const [isHidden, setHidden] = useState(false);
-  /**
-   * Changing this number creates a new web view. This is necessary after the system has ended the process of the old
-   * one.
-   */
-  const [life, setLife] = useState(0);
+  const [sight, setSight] = useState<Sight>('waiting');
+  const isHidden = sight !== 'page';
+  const [source, setSource] = useState<{ uri: string; method?: 'GET' }>();
   const view = useConstant(() =>
     createPhoneView({
       isAndroid: deviceOS === 'android',
-      setHidden,
+      setSight,
       system: webView,
       emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.get()),
-      renew: () => setLife((number) => number + 1),
+      // The web view ignores a source that hasn't changed, so `method` is only set every other time. It also ignores the
+      // URL that it is loading already. It doesn't recognise this URL in capital letters.
+      load: (next) =>
+        setSource((before) => ({
+          uri: next.replace(/^https?/i, (scheme) => scheme.toUpperCase()),
+          ...(!before?.method && { method: 'GET' }),
+        })),
+      unload: () => setSource(undefined),
     }),
   );
 
@@ -60,6 +63,16 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
   useEffect(() => view.open(url, visit), [url, visit]);
   useImperativeHandle(ref, () => view.handle, []);
 
+  const signs = (
+    <LoadingSigns
+      isWaiting={sight === 'waiting' || progress < 0.2}
+      progress={progress}
+      activityIndicatorColor={activityIndicatorColor}
+      progressBarColor={progressBarColor}
+    />
+  );
+  // A web view without a source would load an empty page and add it to its history.
+  if (!source) return signs;
   const introduction = JSON.stringify(introduce(props));
   return (
     <View style={styles.fill}>
@@ -67,12 +80,8 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
           be collapsible: React Native would otherwise move the web view when the style changes, which removes the page. */}
       <View collapsable={false} aria-hidden={isHidden} style={[styles.fill, isHidden && styles.hidden]}>
         <WebView
-          key={life}
           ref={setWebView}
-          // Alternates between two equivalent sources, with and without `method`. Otherwise a new `visit` to a URL that
-          // failed to load wouldn't change the source, and the URL wouldn't be loaded again. Without a source, the web
-          // view is empty.
-          source={isUrl(url) ? { uri: withScheme(url), ...(visit % 2 === 1 && { method: 'GET' }) } : undefined}
+          source={source}
           injectedJavaScriptBeforeContentLoaded={`if(window===top){const INTRODUCTION=${introduction};${pageScript}}else{${frameScript}}`}
           // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
           // it only into the page itself.
@@ -83,13 +92,17 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
           originWhitelist={['*']}
           onShouldStartLoadWithRequest={(request) => {
             const isStarting = isAllowed(request);
-            // The previous page stays, for example if the opened URL redirects to another app. Only iPhones say whether the
-            // URL is that of an iframe.
-            if (!isStarting && request.isTopFrame !== false) view.ignoreLoad();
+            // The previous page stays, for example if the opened URL redirects to another app. Android doesn't say whether
+            // the URL is that of an iframe, but reports the end of the load with `onLoadProgress`.
+            if (!isStarting && request.isTopFrame) view.ignoreLoad();
             return isStarting;
           }}
-          onLoadStart={({ nativeEvent }) => deviceOS === 'android' && view.see(nativeEvent)}
-          onLoadProgress={({ nativeEvent }) => setProgress(nativeEvent.progress)}
+          // Android reports a page that has begun, an iPhone a URL that it requests.
+          onLoadStart={({ nativeEvent }) => view[deviceOS === 'android' ? 'see' : 'begin'](nativeEvent)}
+          onLoadProgress={({ nativeEvent }) => {
+            setProgress(nativeEvent.progress);
+            view.advance(nativeEvent);
+          }}
           onLoad={({ nativeEvent }) => view.end(nativeEvent)}
           onError={({ nativeEvent }) => {
             view.fail(nativeEvent, nativeEvent.description, isCertificateError(nativeEvent) ? 'ssh' : undefined);
@@ -112,12 +125,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
           style={styles.fill}
         />
       </View>
-      <LoadingSigns
-        isWaiting={isHidden || progress < 0.2}
-        progress={progress}
-        activityIndicatorColor={activityIndicatorColor}
-        progressBarColor={progressBarColor}
-      />
+      {signs}
     </View>
   );
 }

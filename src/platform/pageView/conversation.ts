@@ -37,6 +37,11 @@ export interface Carrier {
   introduce(): Introduction;
   place(): PagePlace;
   /**
+   * Whether the wallet shows the page under its own URL. Otherwise the page's requests are refused. Not needed by a
+   * carrier that removes a page as soon as another URL is opened.
+   */
+  isHeard?(): boolean;
+  /**
    * Called when the page has reported its URL. `isStep` is true if the navigation added an entry to the browser's
    * history.
    */
@@ -57,13 +62,16 @@ export interface Carrier {
   stop(reason: string): void;
 }
 
+/** Answers the requests of a page that isn't visible. 4900 is the code of EIP-1193 for a provider without a connection. */
+const UNHEARD = { error: { code: 4900, message: "The wallet doesn't answer hidden pages." } };
+
 const MAX_MESSAGES_PER_SECOND = 500;
 const SECOND = 1000;
 
 const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
 
 export function createConversation(carrier: Carrier) {
-  const { send, emit, introduce, place } = carrier;
+  const { send, emit, introduce, place, isHeard = () => true } = carrier;
   let page: { load: string; origin: string } | undefined;
   let second = 0;
   let messageCount = 0;
@@ -89,12 +97,16 @@ export function createConversation(carrier: Carrier) {
 
   function carryOut(message: NamedMessage, origin: string) {
     const { load } = message;
+    if (message.type === 'bye') return carrier.leave();
+    if (message.type === 'moved') {
+      arrive(message, origin);
+      return emit('onNavigationStateChange', place());
+    }
+    if (!isHeard()) {
+      if ('id' in message) send({ type: 'answer', id: message.id, reply: UNHEARD }, origin, load);
+      return;
+    }
     switch (message.type) {
-      case 'moved':
-        arrive(message, origin);
-        return emit('onNavigationStateChange', place());
-      case 'bye':
-        return carrier.leave();
       case 'about': {
         const { title, description, images, favicons } = message;
         return emit('onGetMetaData', {
@@ -133,6 +145,7 @@ export function createConversation(carrier: Carrier) {
       page = { load: message.load, origin };
       arrive(message, origin);
       send({ type: 'welcome', ...introduce() }, origin, page.load);
+      if (!isHeard()) return;
       emit('onLoadStart', place());
       emit('onNavigationStateChange', place());
     } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);

@@ -15,12 +15,14 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   const told: [string, unknown][] = [];
   const shop = createPage(origin, '11');
   let shown = shop;
-  const setHidden = vi.fn();
+  const setSight = vi.fn();
+  const load = vi.fn();
   const reload = vi.fn();
-  const renew = vi.fn();
+  const unload = vi.fn();
   const view = createPhoneView({
     isAndroid,
-    setHidden,
+    setSight,
+    load,
     system: () => ({
       injectJavaScript: (code) => void runInContext(code, shown.context),
       goBack: vi.fn(),
@@ -31,7 +33,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
     }),
     emit: (name, payload) => void told.push([name, payload]),
     introduce: () => ({ address: 'T1', devMode: false, tronNode: 'https://node.io' }),
-    renew,
+    unload,
   });
   const show = (page: typeof shop) => {
     shown = page;
@@ -41,9 +43,10 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
     shop,
     show,
     told,
-    setHidden,
+    setSight,
+    load,
     reload,
-    renew,
+    unload,
     keyOf: (page: typeof shop) => page.heard.at(-1)?.key as string,
   };
 }
@@ -112,6 +115,21 @@ test("the next page can't receive an answer meant for the previous page, nor use
   expect(told).toEqual([]);
 });
 
+test('while the wallet shows the URL of another site, the requests of the hidden page are refused', () => {
+  const { view, shop, told, keyOf } = setUp();
+  view.receive('11', 'https://shop.io/');
+  const key = keyOf(shop);
+  view.receive(key + hello('11', 'https://shop.io/'), 'https://shop.io/');
+  view.open('https://bank.io/', 1);
+  told.length = 0;
+  view.receive(key + sign('11'), 'https://shop.io/');
+  expect(told).toEqual([]);
+  expect(shop.heard.at(-1)).toMatchObject({ type: 'answer', id: 1, reply: { error: { code: 4900 } } });
+  view.handle.goBack();
+  view.receive(key + sign('11'), 'https://shop.io/');
+  expect(told.at(-1)?.[0]).toBe('onSign');
+});
+
 test('the URL that the web view reports overrules the one that the page reports', () => {
   const { view, shop, told, keyOf } = setUp();
   view.receive('11', 'https://shop.io/');
@@ -138,52 +156,64 @@ const PHONES = {
       view.see(place);
       view.end(place);
     },
-    download: (view: ReturnType<typeof createPhoneView>) => view.end(BANK),
+    download: (view: ReturnType<typeof createPhoneView>, place = BANK) => view.advance({ ...place, progress: 1 }),
+    fail: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => {
+      view.end(place);
+      view.fail(place, 'No answer');
+      // Android shows an error page of its own, under the URL that has failed.
+      view.see({ ...place, canGoBack: true });
+    },
   },
   ios: {
     load: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => view.end(place),
-    download: (view: ReturnType<typeof createPhoneView>) => view.ignoreLoad(),
+    download: (view: ReturnType<typeof createPhoneView>, _place?: typeof SHOP) => view.ignoreLoad(),
+    fail: (view: ReturnType<typeof createPhoneView>, place: typeof SHOP) => {
+      view.begin(place);
+      // An iPhone names the previous page, which is still there.
+      view.fail(SHOP, 'No answer');
+    },
   },
 };
 
 test.for(['android', 'ios'] as const)(
   'the URL of another site is never reported while the previous page is still shown, on %s',
   (os) => {
-    const { view, told, setHidden } = setUp({ isAndroid: os === 'android' });
-    const { load, download } = PHONES[os];
+    const { view, told, setSight } = setUp({ isAndroid: os === 'android' });
+    const { load, download, fail } = PHONES[os];
     view.open(SHOP.url, 1);
     load(view, SHOP);
     expect(told.at(-1)).toEqual(['onLoadEnd', SHOP]);
-    expect(setHidden).toHaveBeenLastCalledWith(false);
+    expect(setSight).toHaveBeenLastCalledWith('page');
 
     // The wallet shows the URL that it opens, so the shop's page is hidden until the download turns out to be none.
     view.open(BANK.url, 1);
-    expect(setHidden).toHaveBeenLastCalledWith(true);
+    expect(setSight).toHaveBeenLastCalledWith('waiting');
     told.length = 0;
-    download(view);
-    expect(told).toEqual([['onLoadEnd', SHOP]]);
-    expect(setHidden).toHaveBeenLastCalledWith(false);
-
-    // The bank's server doesn't answer. An iPhone reports this with the URL of the previous page.
-    view.open(BANK.url, 1);
-    if (os === 'android') view.end(BANK);
-    view.fail(os === 'android' ? BANK : SHOP, 'No answer');
-    expect(told.slice(-2)).toEqual([
-      ['onError', { message: 'No answer' }],
-      ['onLoadEnd', BANK],
+    download(view, SHOP);
+    expect(told).toEqual([
+      ['onNavigationStateChange', SHOP],
+      ['onLoadEnd', SHOP],
     ]);
+    expect(setSight).toHaveBeenLastCalledWith('page');
 
-    // No page can have this URL, so the web view is emptied.
+    // The bank's server doesn't answer. Back then leads to the shop's page.
+    view.open(BANK.url, 1);
+    told.length = 0;
+    fail(view, BANK);
+    expect(told).toContainEqual(['onError', { message: 'No answer' }]);
+    expect(told).toContainEqual(['onLoadEnd', { ...BANK, canGoBack: true }]);
+
+    // No page can have this URL.
     view.open('https://bank.io:8o80', 1);
-    view.end({ url: 'about:blank', canGoBack: true, canGoForward: false });
+    expect(setSight).toHaveBeenLastCalledWith('nothing');
     expect(told.at(-1)).toEqual(['onLoadEnd', { url: 'https://bank.io:8o80', canGoBack: true, canGoForward: false }]);
   },
 );
 
 test.for(['android', 'ios'] as const)(
   'a URL that is already shown is reloaded when it is opened again, because %s ignores it otherwise',
-  (os) => {
-    const { view, reload } = setUp({ isAndroid: os === 'android' });
+  async (os) => {
+    const { view, reload, load } = setUp({ isAndroid: os === 'android' });
     view.open(SHOP.url, 1);
     PHONES[os].load(view, SHOP);
     expect(reload).not.toHaveBeenCalled();
@@ -192,28 +222,33 @@ test.for(['android', 'ios'] as const)(
 
     // Another site doesn't answer. Android regards its URL as shown, but an iPhone still that of the previous page.
     view.open(BANK.url, 3);
-    view.fail(BANK, 'No answer');
+    await null;
+    expect(load).toHaveBeenCalledOnce();
+    PHONES[os].fail(view, BANK);
     view.open(BANK.url, 4);
+    await null;
     expect(reload).toHaveBeenCalledTimes(os === 'android' ? 2 : 1);
-    view.fail(BANK, 'No answer');
+    expect(load).toHaveBeenCalledTimes(os === 'android' ? 1 : 2);
+    PHONES[os].fail(view, BANK);
     view.open(SHOP.url, 5);
+    await null;
     expect(reload).toHaveBeenCalledTimes(2);
   },
 );
 
 test('an iPhone still shows the previous page after a failed load, so it stays hidden until the web view reports a page', () => {
-  const { view, setHidden } = setUp();
+  const { view, setSight } = setUp();
   view.open(SHOP.url, 1);
   view.end(SHOP);
   view.open(BANK.url, 2);
   view.fail(SHOP, 'No answer');
-  expect(setHidden, 'the error page covers the web view').toHaveBeenLastCalledWith(true);
+  expect(setSight, 'the error page covers the web view').toHaveBeenLastCalledWith('nothing');
   view.open(BANK.url, 3);
-  expect(setHidden, 'nothing covers the web view while the URL is loaded again').toHaveBeenLastCalledWith(true);
+  expect(setSight, 'nothing covers the web view while the URL is loaded again').toHaveBeenLastCalledWith('waiting');
   view.fail(SHOP, 'No answer');
   view.handle.reload();
-  view.end(SHOP);
-  expect(setHidden).toHaveBeenLastCalledWith(false);
+  view.end(BANK);
+  expect(setSight).toHaveBeenLastCalledWith('page');
 });
 
 test('an iPhone reports the failure of a link under the right URL, although a URL that the user opened before led to a download', () => {
@@ -222,8 +257,10 @@ test('an iPhone reports the failure of a link under the right URL, although a UR
   view.end(SHOP);
   view.open(BANK.url, 2);
   view.ignoreLoad();
+  const link = { ...SHOP, url: `${SHOP.url}gone` };
+  view.begin(link);
   view.fail(SHOP, 'No answer');
-  expect(told.at(-1)).toEqual(['onLoadEnd', SHOP]);
+  expect(told.at(-1)).toEqual(['onLoadEnd', { ...link, canGoBack: true }]);
 });
 
 test('on Android, an error stays if the opened URL was redirected to a site that failed', () => {
@@ -238,15 +275,15 @@ test('on Android, an error stays if the opened URL was redirected to a site that
 });
 
 test.for(['android', 'ios'] as const)('loading ends if the first URL leads to a download, on %s', (os) => {
-  const { view, told, setHidden } = setUp({ isAndroid: os === 'android' });
+  const { view, told, setSight } = setUp({ isAndroid: os === 'android' });
   view.open(BANK.url, 1);
   PHONES[os].download(view);
   expect(told).toEqual([['onLoadEnd', BANK]]);
-  expect(setHidden).toHaveBeenLastCalledWith(false);
+  expect(setSight).toHaveBeenLastCalledWith('nothing');
 });
 
-test("after the web view has died, the user can't go back, and opening a URL creates a new web view", () => {
-  const { view, renew, told } = setUp({ isAndroid: true });
+test("after the web view has died, the user can't go back, and opening a URL creates a new web view", async () => {
+  const { view, load, unload, told } = setUp({ isAndroid: true });
   view.open(SHOP.url, 1);
   PHONES.android.load(view, { ...SHOP, canGoBack: true });
   view.die();
@@ -255,7 +292,9 @@ test("after the web view has died, the user can't go back, and opening a URL cre
     ['onLoadEnd', SHOP],
   ]);
   view.open(BANK.url, 2);
-  expect(renew).toHaveBeenCalledOnce();
+  await null;
+  expect(unload).toHaveBeenCalledOnce();
+  expect(load).toHaveBeenLastCalledWith(BANK.url);
 });
 
 test('an iPhone reloads a URL that the page itself has set, when the user opens it again', () => {

@@ -1,11 +1,28 @@
-/** The logic of the page view on phones. Handles the events of the phone's web view and the messages from the page. */
+/**
+ * The logic of the page view on phones. Handles the events of the phone's web view and the messages from the page.
+ *
+ * Two values determine what the user sees: `shown`, which is what the web view contains, and `asked`, which is the URL
+ * that the wallet shows instead while this URL is loading, or when its load is over without a page: it failed or was
+ * stopped, or no page can have the URL.
+ *
+ * | `shown`                  | `asked` | the user sees                                  | Back leads to           |
+ * | ------------------------ | ------- | ---------------------------------------------- | ----------------------- |
+ * | a page                   | -       | the page                                       | the page before         |
+ * | a page                   | loading | a waiting sign, or the page if its site is the | that page, without a    |
+ * |                          |         | same                                           | request                 |
+ * | a page                   | over    | the wallet's error                             | that page, without a    |
+ * |                          |         |                                                | request                 |
+ * | Android's own error page | -       | the wallet's error                             | the page before, if any |
+ * | an error page or nothing | loading | a waiting sign                                 | the page before, if any |
+ * | an error page or nothing | over    | the wallet's error                             | the page before, if any |
+ */
 import { randomUUID } from 'expo-crypto';
 import { createConversation, type Emit } from './conversation';
 import { originOf } from './messageShapes';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle, PagePlace } from './types';
-import { isUrl, withScheme } from './urls';
+import { isUrl, toURL, withScheme } from './urls';
 
 interface SystemView {
   goBack(): void;
@@ -17,37 +34,51 @@ interface SystemView {
   clearCache?(includeDiskFiles: boolean): void;
 }
 
+/** `loading` is true if the web view is loading something. */
+type WebViewEvent = PagePlace & { loading?: boolean };
+
+/** What the user sees of the web view: its page, a waiting sign, or nothing, because the wallet's error covers it. */
+export type Sight = 'page' | 'waiting' | 'nothing';
+
 interface Host {
   isAndroid: boolean;
   system(): SystemView | null;
   emit: Emit;
-  /** Hides the web view, or shows it again. */
-  setHidden(isHidden: boolean): void;
+  setSight(sight: Sight): void;
   introduce(): Introduction;
-  /** Creates a new web view, because the system has ended the process of the current one. */
-  renew(): void;
+  /** Loads a URL in the web view, even if the web view is loading this URL already. */
+  load(url: string): void;
+  /** Removes the web view, because the system has ended its process. The next load creates another one. */
+  unload(): void;
 }
 
 /** Number of characters in a UUID. */
 const KEY_LENGTH = 36;
 const MOST_KEYS = 100;
+/** The progress of a load whose site hasn't answered yet. */
+const REQUESTED = 0.1;
 
-/** Whether a URL that the web view reports is that of the empty page, which it shows if it has nothing to load. */
-const isEmptyPage = (url: string) => originOf(url) === null;
+const isSameUrl = (one: string, other: string) => toURL(one)?.href === toURL(other)?.href;
+const isSameSite = (one: string, other = '') => originOf(one) !== null && originOf(one) === originOf(other);
 
-/** The events after which the wallet shows the URL of `place`, or an error in place of the page. */
-const PLACE_EVENTS: readonly string[] = ['onLoadStart', 'onLoadEnd', 'onNavigationStateChange', 'onError'];
+/**
+ * Returns the URL that the wallet shows for the page that the web view reports. A `blob:` document belongs to the site
+ * that has created it. Returns undefined if the page is empty or of an unknown site. Such a page is never visible.
+ */
+const urlOfPage = (url: string) => (originOf(url) ? url : (originOf(url.replace(/^blob:/, '')) ?? undefined));
 
-export function createPhoneView({ isAndroid, system, setHidden, introduce, renew, ...host }: Host) {
-  let place: PagePlace = { url: '', canGoBack: false, canGoForward: false };
-  /** The URL that the wallet has opened. Undefined once a page has begun to load. */
-  let openedUrl: string | undefined;
+export function createPhoneView({ isAndroid, system, emit, setSight, introduce, load, unload }: Host) {
+  /** What the web view contains. `isError` is true if this is Android's own error page. */
+  let shown: { url: string; isError: boolean } | undefined;
+  let asked: { url: string; state: 'loading' | 'failed' | 'over' } | undefined;
+  /** Whether the web view itself can go back and forward. */
+  let history = { canGoBack: false, canGoForward: false };
   /**
-   * The URL of what the web view shows. After a failed load, Android shows an error page under the failed URL, but an
-   * iPhone still shows the previous page.
+   * The URL that an iPhone has begun to load last. While it loads, the iPhone reports this URL as that of the page. If it
+   * fails, the iPhone reports the URL of the page instead. An iframe that shows the page itself counts as the page here,
+   * so nothing may become visible because of this URL.
    */
-  let systemUrl = '';
-  let isDead = false;
+  let begunUrl = '';
   /**
    * Keys that distinguish the page from the iframes inside it. Both can send messages, and each page load that asks for
    * a key is sent one. But the answer is a script that runs only in the page itself, so iframes never receive their
@@ -63,17 +94,26 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
    */
   let inUse = { key: '', origin: '' };
 
-  /** Hides the web view while it shows a page of another site than that of `url`, which the wallet shows as its URL. */
-  function hideOtherSite(url: string) {
-    const shown = originOf(systemUrl);
-    setHidden(shown !== null && shown !== originOf(url));
+  const isPage = () => shown !== undefined && !shown.isError;
+  const isShown = (url: string) => shown !== undefined && isSameUrl(url, shown.url);
+  const isLoading = () => asked?.state === 'loading';
+
+  const place = (): PagePlace => ({
+    ...history,
+    url: (asked ?? shown)?.url ?? '',
+    canGoBack: history.canGoBack || (asked !== undefined && isPage()),
+  });
+
+  function sight(): Sight {
+    if (isPage() && (!asked || (isLoading() && isSameSite(asked.url, shown?.url)))) return 'page';
+    return isLoading() ? 'waiting' : 'nothing';
   }
 
-  const emit: Emit = (name, payload) => {
-    if (name === 'onLoadStart') openedUrl = undefined;
-    if (PLACE_EVENTS.includes(name)) hideOtherSite(place.url);
-    host.emit(name, payload);
-  };
+  function become(nextShown: typeof shown, nextAsked: typeof asked) {
+    shown = nextShown;
+    asked = nextAsked;
+    setSight(sight());
+  }
 
   /**
    * Sends a message to the page by running a script in the web view. The script first checks `location.origin`, which
@@ -88,11 +128,11 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
     send,
     emit,
     introduce,
-    place: () => place,
+    place,
+    isHeard: () => (!asked || isLoading()) && isSameSite(inUse.origin, place().url),
     arrive(url) {
-      place = { ...place, url };
-      // An iPhone reports a page only when it has loaded completely, and doesn't report URLs that the page itself sets.
-      if (!isAndroid) systemUrl = url;
+      // Android reports every URL itself. An iPhone reports a page only when it has loaded completely.
+      if (!isAndroid) contain(url);
     },
     leave: () => conversation.end(),
     // The phone's web view handles navigation and load errors itself, so the next three functions do nothing.
@@ -103,69 +143,108 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
       conversation.end();
       system()?.stopLoading();
       system()?.injectJavaScript('location.replace("about:blank");true');
+      become(undefined, { url: place().url, state: 'over' });
       emit('onError', { message: reason });
     },
   });
 
+  /**
+   * Opens a URL. The URL that is shown already is reloaded. Its page stays visible meanwhile, and Back leads to the page
+   * before it.
+   */
+  function open(url: string) {
+    become(shown, isShown(url) && isPage() ? undefined : { url, state: isUrl(url) ? 'loading' : 'over' });
+    if (!isUrl(url)) {
+      system()?.stopLoading();
+      return emit('onLoadEnd', place());
+    }
+    if (isShown(url)) system()?.reload();
+    // Waits for the end of the current update, in which the wallet stops the load if the site is dangerous.
+    else queueMicrotask(() => isLoading() && asked?.url === url && load(url));
+    // The requests of the previous page are no longer valid, and the user can go back to it.
+    if (shown) emit('onLoadStart', place());
+  }
+
+  /** Shows what the web view contains, because the URL that was asked for has led to no page. */
+  function showAgain() {
+    if (shown) {
+      become(shown, undefined);
+      emit('onNavigationStateChange', place());
+      if (shown.isError) emit('onError', { message: '' });
+    } else if (asked) become(undefined, { url: asked.url, state: 'over' });
+    emit('onLoadEnd', place());
+  }
+
+  function walk(command: 'goBack' | 'goForward') {
+    if (asked) become(shown, { url: asked.url, state: 'loading' });
+    system()?.[command]();
+  }
+
   const handle: CorvaneBrowserHandle = {
-    goBack: () => (place.canGoBack ? system()?.goBack() : emit('onHistoryBack', { url: place.url })),
-    goForward: () => system()?.goForward(),
-    reload() {
-      if (!isDead) return system()?.reload();
-      isDead = false;
-      systemUrl = '';
-      renew();
+    goBack() {
+      if (asked && isPage()) {
+        system()?.stopLoading();
+        become(shown, undefined);
+        emit('onLoadStart', place());
+        showAgain();
+      } else if (history.canGoBack) walk('goBack');
+      else emit('onHistoryBack', { url: place().url });
     },
-    stopLoading: () => system()?.stopLoading(),
+    goForward: () => walk('goForward'),
+    reload: () => open(place().url),
+    stopLoading() {
+      system()?.stopLoading();
+      if (!asked || !isLoading()) return;
+      become(shown, { url: asked.url, state: 'over' });
+      emit('onLoadEnd', place());
+    },
     postMessage: (data) => system()?.postMessage(data),
     postSign: conversation.answer,
     postAction: conversation.answer,
     tellAsking: conversation.tellAsking,
   };
 
-  /** Handles the URL that the web view reports. */
-  function reportPlace({ url, canGoBack, canGoForward }: PagePlace) {
-    systemUrl = url;
-    if (isEmptyPage(url)) return;
-    openedUrl = undefined;
-    const isSameSite = originOf(url) !== null && originOf(url) === originOf(place.url);
-    place = { url, canGoBack, canGoForward };
-    // A page of another site has been loaded. `onLoadStart` is called here, because the page may be a document without
-    // scripts, such as a PDF, which sends no `hello`. On the same site, the next page's `hello` triggers `onLoadStart`.
-    if (!isSameSite) {
+  /**
+   * Called when the web view contains a page with this URL. While another URL is loading, the report may come from the
+   * previous page, which has changed its own URL. After a load that is over, only the user's next action shows a page.
+   * Android reports its own error page like any other page, under the URL that has failed.
+   */
+  function contain(reported: string) {
+    const url = urlOfPage(reported);
+    if (!url) return become(undefined, asked ?? { url: place().url, state: 'over' });
+    if (asked?.state === 'failed' && isSameUrl(url, asked.url)) return become({ url, isError: true }, undefined);
+    const isPrevious = asked && isPage() && isSameSite(url, shown?.url) && !isSameUrl(url, asked.url);
+    become({ url, isError: false }, isPrevious || !isLoading() ? asked : undefined);
+  }
+
+  /**
+   * Handles the URL that the web view itself reports. If its site is another one, `onLoadStart` is called here, because
+   * the page may be a document without scripts, such as a PDF, which sends no `hello`. On the same site, the next page's
+   * `hello` triggers `onLoadStart`.
+   */
+  function report(url: string) {
+    const isSamePage = isPage() && isSameSite(url, shown?.url);
+    contain(url);
+    if (!isSamePage) {
       // The report may be late and concern the previous page, because events of the web view and messages from pages
       // arrive independently. If the current page is still there, it sends `hello` again.
       conversation.doubt();
-      emit('onLoadStart', place);
+      if (!asked && isPage()) emit('onLoadStart', place());
     }
-    emit('onNavigationStateChange', place);
-  }
-
-  /** Reports that nothing is loading any more. The web view is still empty if the first URL led to a download. */
-  function reportEnd() {
-    const url = place.url || openedUrl;
-    if (url) emit('onLoadEnd', { ...place, url });
+    emit('onNavigationStateChange', place());
   }
 
   return {
     handle,
-    see: reportPlace,
     introduce: conversation.introduce,
     /**
-     * Called when the wallet opens a URL. The wallet then shows this URL at once. So the page of another site is hidden
-     * until the web view reports what it shows. That may still be the same page, for example after a download.
+     * Called when the wallet opens a URL, or the same URL again with another `visit`. The wallet shows the URL at once.
      */
-    open(url: string, visit: number) {
-      openedUrl = withScheme(url);
-      hideOtherSite(openedUrl);
-      if (!isUrl(url)) {
-        // The web view gets an empty page, because no page can have this URL.
-        conversation.end();
-        place = { ...place, url };
-      } else if (isDead || (visit > 0 && openedUrl === systemUrl)) {
-        // A dead web view loads nothing, and a live one ignores a source whose URL is already shown.
-        handle.reload();
-      }
+    open: (url: string, _visit: number) => open(withScheme(url)),
+    /** Handles each URL of a page that Android reports, as soon as the page begins or changes its URL. */
+    see({ url, canGoBack, canGoForward }: PagePlace) {
+      history = { canGoBack, canGoForward };
+      report(url);
     },
     /**
      * Handles a message from the web view. The message may come from any iframe and contain anything, because phones
@@ -187,41 +266,61 @@ export function createPhoneView({ isAndroid, system, setHidden, introduce, renew
       if (keys.get(key) === origin) {
         inUse = { key, origin };
         keys.clear();
+        // A new page has begun. If it has the site of the previous page, the URL that was asked for has led back there.
+        if (isLoading() && isSameSite(origin, shown?.url)) become(shown, undefined);
       }
       if (inUse.key === key && inUse.origin === origin) conversation.receive(text.slice(KEY_LENGTH), origin);
     },
+    /** Called when an iPhone begins to load a URL. */
+    begin({ url }: PagePlace) {
+      begunUrl = url;
+    },
     /**
-     * Handles the end of a load. On Android, loads that failed or led to a download end with this event, too. Their URL
-     * must not be shown, because the previous page is still there. So on Android, `see` must have reported it before.
+     * Handles the end of a load. Android reports stopped and failed loads like this, too. An iPhone does so whenever a page
+     * changes its own URL. If something is loading then, the reported URL may be that of the next page.
      */
-    end(native: PagePlace) {
-      if (!isAndroid) systemUrl = native.url;
-      if (native.url === systemUrl && native.url !== place.url && !isEmptyPage(native.url)) reportPlace(native);
-      else place = { ...place, canGoBack: native.canGoBack, canGoForward: native.canGoForward };
-      reportEnd();
+    end({ url, loading, canGoBack, canGoForward }: WebViewEvent) {
+      history = { canGoBack, canGoForward };
+      const isCertain = !loading || (url !== begunUrl && isSameSite(url, shown?.url));
+      if (!isAndroid && isCertain && !isShown(url)) report(url);
+      if (!isLoading()) emit('onLoadEnd', place());
+      else if (!loading && isShown(url)) showAgain();
     },
-    /** Handles a failed load. */
-    fail({ url }: PagePlace, message: string, type?: string) {
-      conversation.end();
-      // iPhones may report the URL of the previous page, which `openedUrl` corrects. Android reports the failed URL,
-      // which is another one if the opened URL was redirected.
-      place = { ...place, url: (!isAndroid && openedUrl) || url };
-      if (isAndroid) systemUrl = place.url;
-      emit('onError', { type, message });
-      reportEnd();
+    /**
+     * Handles the progress of a load. If nothing is loading any more and the web view still has the previous URL, the URL
+     * that was asked for has led to no page, but for example to a download.
+     */
+    advance({ url, canGoBack, canGoForward, progress }: PagePlace & { progress: number }) {
+      history = { canGoBack, canGoForward };
+      if (progress === 1) return isLoading() && (shown ? isShown(url) : isAndroid) && showAgain();
+      // An iPhone doesn't report that the next page has replaced the previous one, and a malicious page may neither send
+      // `hello` nor ever load completely. But then the page's data has arrived.
+      if (isAndroid || progress <= REQUESTED || !shown || isSameSite(url, shown.url)) return;
+      become(undefined, asked ?? { url, state: 'loading' });
+      emit('onNavigationStateChange', place());
     },
-    /** Called when the web view has ignored a download or refused a URL. The previous page is still there. */
+    /** Called when an iPhone has ignored a download or refused a URL. The previous page is still there. */
     ignoreLoad() {
-      reportEnd();
-      openedUrl = undefined;
+      if (isLoading()) showAgain();
+    },
+    /**
+     * Handles a failed load. The previous page is still there. Only Android then reports its own error page, unless the
+     * site's certificate can't be trusted.
+     */
+    fail({ url, loading }: WebViewEvent, message: string, type?: string) {
+      // The failure is late: another URL is loading already.
+      if (loading) return;
+      become(shown, { url: isAndroid ? url : (asked?.url ?? begunUrl), state: 'failed' });
+      emit('onError', { type, message });
+      emit('onLoadEnd', place());
     },
     die() {
-      isDead = true;
+      unload();
       conversation.end();
-      // Going back would do nothing: a dead web view doesn't react, and the new one that replaces it has no history.
-      place = { ...place, canGoBack: false, canGoForward: false };
+      history = { canGoBack: false, canGoForward: false };
+      become(undefined, { url: place().url, state: 'over' });
       emit('onError', { message: 'The page has stopped.' });
-      reportEnd();
+      emit('onLoadEnd', place());
     },
     openWindow(url: string) {
       if (originOf(url)) emit('onOpenNewTab', { url });

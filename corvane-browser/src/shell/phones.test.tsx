@@ -1,0 +1,199 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest';
+import type { System } from '../../../e2e/phone/device';
+import { RISKY, startBrowser } from './testing';
+
+const SHOP = 'https://shop.io/home';
+const CART = 'https://shop.io/cart';
+const BANK = 'https://bank.io/login';
+const INVALID = 'https://bank.io:8o80';
+const SYSTEMS = ['android', 'ios'] as const;
+
+type Driver = Awaited<ReturnType<typeof startBrowser>>;
+
+/** Opens a page and waits until it has loaded. */
+async function visit({ open, settle, expectPage }: Driver, url: string) {
+  await open(url);
+  await settle();
+  expectPage();
+}
+
+test.for(SYSTEMS)("a page that changes its own URL isn't visible under the URL that is loading, on %s", async (os) => {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await browser.open(BANK);
+  await browser.inPage(() => browser.webView()?.embedItself());
+  await browser.inPage(() => browser.webView()?.changeUrl(CART, false));
+  await browser.deliver();
+  expect(browser.url()).toBe('bank.io/login');
+  expect(browser.isVisible()).toBe(false);
+  await browser.settle();
+  browser.expectPage();
+});
+
+test.for(SYSTEMS)(
+  'a page is visible before it has loaded completely, even if its site is the previous one, on %s',
+  async (os) => {
+    const browser = await startBrowser(os);
+    await visit(browser, SHOP);
+    await browser.open(BANK);
+    await browser.answer('page', CART);
+    await browser.deliver();
+    browser.expectPage();
+  },
+);
+
+test.for(SYSTEMS)("a page that never reports itself isn't visible under the URL of another site, on %s", async (os) => {
+  const browser = await startBrowser(os);
+  for (const isLink of [true, false]) {
+    await visit(browser, SHOP);
+    if (isLink) await browser.inPage(() => browser.webView()?.follow(BANK));
+    else await browser.open(BANK);
+    browser.silence();
+    await browser.answer('page');
+    await browser.deliver();
+    browser.checkSite();
+    expect(browser.url()).toBe('bank.io/login');
+    await browser.goBack();
+    expect(browser.url()).toBe('shop.io/home');
+  }
+});
+
+/** Each phone with what can happen to a URL, and with the two ways to open one. */
+const FAILURES = SYSTEMS.flatMap(
+  (os) =>
+    (['typed', 'linked'] as const).flatMap((way) =>
+      (['hangs', 'failure', 'bad certificate'] as const).map((outcome) => ({ os, way, outcome })),
+    ),
+  // A page from which a link leads to a site that hangs simply stays.
+).filter(({ way, outcome }) => way === 'typed' || outcome !== 'hangs');
+
+/** Opens a URL that brings no page, from the second of two pages. */
+async function openInVain({ os, way, outcome }: (typeof FAILURES)[number]) {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await visit(browser, CART);
+  if (way === 'linked') await browser.inPage(() => browser.webView()?.follow(BANK));
+  else await browser.open(BANK);
+  if (outcome !== 'hangs') await browser.answer(outcome);
+  await browser.deliver();
+  expect(browser.url()).toBe('bank.io/login');
+  return browser;
+}
+
+test.for(FAILURES)('Back leads to the page that was open before a $way URL: $outcome, on $os', async (failure) => {
+  const browser = await openInVain(failure);
+  await browser.goBack();
+  expect(browser.url()).toBe('shop.io/cart');
+});
+
+test.for(FAILURES)('Reload loads a $way URL again: $outcome, on $os', async (failure) => {
+  const browser = await openInVain(failure);
+  await browser.reload();
+  expect(browser.url()).toBe('bank.io/login');
+});
+
+test.for(SYSTEMS)('the warning of a dangerous site stays until the user continues, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await browser.open(RISKY);
+  await browser.settle();
+  expect(browser.url()).toBe('wheel.io/spin');
+  await browser.tap('browser-risk-continue-btn');
+  await browser.settle();
+  browser.expectPage();
+  expect(browser.isVisible()).toBe(true);
+});
+
+test("on Android, a `blob:` document isn't visible under the URL of another site", async () => {
+  const browser = await startBrowser('android');
+  await visit(browser, SHOP);
+  await browser.inPage(() => browser.webView()?.follow(`blob:${SHOP}1`));
+  await browser.settle();
+  expect(browser.isVisible()).toBe(true);
+  await browser.open(BANK);
+  await browser.deliver();
+  expect(browser.isVisible()).toBe(false);
+});
+
+/** Returns a generator of random numbers that repeats them for the same seed (mulberry32). */
+function createRandom(seed: number) {
+  let state = seed;
+  const next = () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+  const chance = (part: number) => next() < part;
+  return { chance, pick: <Item,>(list: readonly Item[]) => list[Math.floor(next() * list.length)] as Item };
+}
+
+const URLS = [SHOP, CART, BANK, 'https://bank.io/home', 'https://ads.io/home', RISKY];
+const STEPS = 12;
+
+/** Plays a random sequence of what the user, the pages, the sites and the phone can do. */
+async function play(os: System, seed: number) {
+  const { chance, pick } = createRandom(seed);
+  const browser = await startBrowser(os, chance);
+  const { answer, entry, inPage, isEnabled, say, tap, webView } = browser;
+  const ownUrl = (path: string) => new URL(path, entry()?.url.replace('blob:', '')).href;
+  const actions: Record<string, (url: string) => unknown> = {
+    open: browser.open,
+    'open an invalid URL': () => browser.open(INVALID),
+    back: browser.goBack,
+    forward: () => isEnabled('browser-footer-go-forward-btn') && tap('browser-footer-go-forward-btn'),
+    reload: () => browser.reload(),
+    'try again': () => browser.find('browser-error-reload-btn') && browser.reload('browser-error-reload-btn'),
+    continue: () => tap('browser-risk-continue-btn'),
+    'follow a link': (url) => inPage(() => webView()?.follow(url)),
+    'change the URL': () =>
+      inPage((page) => {
+        webView()?.changeUrl(ownUrl(pick(['/a', '/b'])), chance(0.5));
+        // Older iPhones don't tell the wallet script. So the wallet can't know this URL while they load another one.
+        if (chance(0.5) || webView()?.state().loading) say(page, { type: 'moved', url: entry()?.url, isStep: true });
+      }),
+    'embed itself': () => inPage(() => webView()?.embedItself()),
+    'become a blob': () => os === 'android' && inPage(() => webView()?.follow(`blob:${ownUrl('/1')}`)),
+    'ask for a signature': () => inPage((page) => say(page, { type: 'sign', id: 1, data: entry()?.url })),
+    'answer with a page': () => answer('page'),
+    'answer with a silent page'() {
+      browser.silence();
+      return answer('page');
+    },
+    'redirect to': (url) => answer('page', url),
+    fail: () => answer('failure'),
+    'fail with a bad certificate': () => answer('bad certificate'),
+    download: () => answer('download'),
+    'have no content': () => answer('no content'),
+    'finish loading': browser.finish,
+    die: () => chance(0.2) && browser.kill(),
+  };
+  const story: string[] = [];
+  try {
+    for (let step = 0; step < STEPS; step++) {
+      const name = chance(0.25) ? 'open' : pick(Object.keys(actions));
+      const url = pick(URLS);
+      story.push(`${name} ${url}`);
+      await actions[name]?.(url);
+      // The next step may come before the wallet has handled all events.
+      const isPatient = chance(0.7);
+      await browser.deliver(() => isPatient || chance(0.7));
+      if (isPatient) browser.checkSite();
+    }
+  } catch (error) {
+    throw new Error(`SEED=${seed} on ${os}: ${story.join(', ')}\n${error instanceof Error ? error.message : error}`);
+  } finally {
+    await browser.close();
+  }
+}
+
+/** `SEED=7` repeats the sequence 7 after a failure. `SEQUENCES=10000` tries more than the usual number. */
+const { SEED = 1, SEQUENCES = process.env.SEED ? 1 : 30 } = process.env;
+
+test.for(SYSTEMS)(
+  'no page is visible under the URL of another site, Back leads to the last page, and Reload loads the URL that is shown, on %s',
+  async (os) => {
+    for (let count = 0; count < Number(SEQUENCES); count++) await play(os, Number(SEED) + count);
+  },
+);
