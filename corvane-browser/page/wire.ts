@@ -48,6 +48,13 @@ function openPhoneWire(bridge: PhoneBridge) {
     },
   });
   bridge.postMessage(load);
+  // A phone that goes back may show the page from its memory. The key then belongs to the page that was shown since, so
+  // this page asks for a new one.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return;
+    key = undefined;
+    bridge.postMessage(load);
+  });
   return (text: string) => (key ? bridge.postMessage(key + text) : waiting.push(text));
 }
 

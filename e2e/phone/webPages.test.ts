@@ -99,6 +99,25 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
+  'a page to which the user goes back gets answers again, although an iPhone takes it from its memory, on %s',
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { press, said, shown } = pageOn(phone);
+    phone.openPush({ url: siteUrl(sandbox.url, 'tidepool') });
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    await phone.press('browser-header-url-input');
+    await phone.enter('browser-header-url-input-IsEditing', siteUrl(sandbox.url, 'mirage'));
+    await expect.poll(() => shown('#nonsense')).toBeTruthy();
+    await phone.press('browser-footer-go-back-btn');
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    press('login');
+    await phone.see(/^Log in to Tidepool/);
+    await phone.press('Reject');
+    await expect.poll(() => said('login')).toMatch(/^Failed/);
+  },
+);
+
+test.for(SYSTEMS)(
   'a page can make one request at a time, and gets what the user has confirmed, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
