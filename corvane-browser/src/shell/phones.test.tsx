@@ -27,6 +27,10 @@ test.for(SYSTEMS)("a page that changes its own URL isn't visible under the URL t
   await browser.deliver();
   expect(browser.url()).toBe('bank.io/login');
   expect(browser.isVisible()).toBe(false);
+  // The page pretends to be the next one.
+  await browser.inPage(browser.renewKey);
+  await browser.deliver();
+  browser.checkSite();
   await browser.settle();
   browser.expectPage();
 });
@@ -59,17 +63,17 @@ test.for(SYSTEMS)("a page that never reports itself isn't visible under the URL 
   }
 });
 
-/** Each phone with what can happen to a URL, and with the two ways to open one. */
-const FAILURES = SYSTEMS.flatMap(
-  (os) =>
-    (['typed', 'linked'] as const).flatMap((way) =>
-      (['hangs', 'failure', 'bad certificate'] as const).map((outcome) => ({ os, way, outcome })),
-    ),
-  // A page from which a link leads to a site that hangs simply stays.
-).filter(({ way, outcome }) => way === 'typed' || outcome !== 'hangs');
+/** The URLs that bring no page: how they are opened, what happens then, and on which phone. */
+const FAILURES = SYSTEMS.flatMap((os) => [
+  ['typed', 'hangs', os] as const,
+  ...(['typed', 'linked'] as const).flatMap((way) => [
+    [way, 'failure', os] as const,
+    [way, 'bad certificate', os] as const,
+  ]),
+]);
 
-/** Opens a URL that brings no page, from the second of two pages. */
-async function openInVain({ os, way, outcome }: (typeof FAILURES)[number]) {
+/** Opens such a URL from the second of two pages. */
+async function openInVain([way, outcome, os]: (typeof FAILURES)[number]) {
   const browser = await startBrowser(os);
   await visit(browser, SHOP);
   await visit(browser, CART);
@@ -81,13 +85,13 @@ async function openInVain({ os, way, outcome }: (typeof FAILURES)[number]) {
   return browser;
 }
 
-test.for(FAILURES)('Back leads to the page that was open before a $way URL: $outcome, on $os', async (failure) => {
+test.for(FAILURES)('Back leads from a %s URL (%s) to the page that was open before, on %s', async (failure) => {
   const browser = await openInVain(failure);
   await browser.goBack();
   expect(browser.url()).toBe('shop.io/cart');
 });
 
-test.for(FAILURES)('Reload loads a $way URL again: $outcome, on $os', async (failure) => {
+test.for(FAILURES)('Reload loads a %s URL (%s) again, on %s', async (failure) => {
   const browser = await openInVain(failure);
   await browser.reload();
   expect(browser.url()).toBe('bank.io/login');
@@ -114,6 +118,10 @@ test("on Android, a `blob:` document isn't visible under the URL of another site
   await browser.open(BANK);
   await browser.deliver();
   expect(browser.isVisible()).toBe(false);
+  await browser.answer('download');
+  await browser.deliver();
+  expect(browser.isVisible()).toBe(true);
+  browser.checkSite();
 });
 
 /** Returns a generator of random numbers that repeats them for the same seed (mulberry32). */
@@ -153,6 +161,8 @@ async function play(os: System, seed: number) {
         // Older iPhones don't tell the wallet script. So the wallet can't know this URL while they load another one.
         if (chance(0.5) || webView()?.state().loading) say(page, { type: 'moved', url: entry()?.url, isStep: true });
       }),
+    'greet again': () => inPage((page) => say(page, { type: 'hello', url: entry()?.url, isStep: false })),
+    'ask for another key': () => inPage(browser.renewKey),
     'embed itself': () => inPage(() => webView()?.embedItself()),
     'become a blob': () => os === 'android' && inPage(() => webView()?.follow(`blob:${ownUrl('/1')}`)),
     'ask for a signature': () => inPage((page) => say(page, { type: 'sign', id: 1, data: entry()?.url })),

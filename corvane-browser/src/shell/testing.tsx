@@ -50,7 +50,7 @@ vi.mock('react-native-webview', async () => {
     useEffect(() => view.setProps(events as Events));
     // The phone only notices a source with other contents.
     const contents = JSON.stringify(source ?? {});
-    useEffect(() => view.setSource(JSON.parse(contents)), [contents]);
+    useEffect(() => void view.setSource(JSON.parse(contents)), [contents]);
     return <div id="page" />;
   }
   return { default: WebView };
@@ -169,6 +169,12 @@ function createPhone(os: System) {
     messages,
     requests,
     say,
+    /** Lets a page ask for another key, as if it had just begun. */
+    renewKey(page: Page) {
+      page.key = undefined;
+      post(page, page.load);
+      say(page, { type: 'console', value: '' });
+    },
     webView: () => webView,
     /** The next page won't send messages. */
     silence() {
@@ -186,7 +192,7 @@ function createPhone(os: System) {
 
 export async function startBrowser(os: System, chance = (_part: number) => false) {
   vi.useFakeTimers();
-  const { queue, messages, requests, say, webView, silence, kill } = createPhone(os);
+  const { queue, messages, requests, say, renewKey, webView, silence, kill } = createPhone(os);
   const { page: screen, render } = renderer();
   /** The requests for signatures that the wallet has accepted, with the URLs of their pages. */
   const accepted: { from: string; url: string }[] = [];
@@ -250,6 +256,7 @@ export async function startBrowser(os: System, chance = (_part: number) => false
 
   return {
     say,
+    renewKey,
     silence,
     kill,
     webView,
@@ -289,8 +296,8 @@ export async function startBrowser(os: System, chance = (_part: number) => false
       if (!view || !current || !find(RELOAD)) return;
       const isStillThere = current.page?.isKnown && (find(TRY_AGAIN) || url() !== shortUrl(current.url));
       const target = isStillThere ? current : view.entries[view.at() - 1];
-      // A page that the wallet doesn't know hasn't been seen.
-      if (!target || (target.page && target.page === current.page && !target.page.isKnown)) return;
+      // The wallet can't distinguish a page that never reports itself from the previous one of the same site.
+      if (!target || (current.page && !current.page.isKnown && hostOf(target.url) === hostOf(current.url))) return;
       expect(isEnabled(BACK), `Back is enabled, and leads to ${target.url}`).toBe(true);
       const { page } = target;
       const requestCount = requests.length;

@@ -206,7 +206,7 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
 
   /**
    * Called when the web view contains a page with this URL. While another URL is loading, the report may come from the
-   * previous page, which has changed its own URL. After a load that is over, only the user's next action shows a page.
+   * previous page, which has changed its own URL. After a load that was stopped, only the user's next action shows a page.
    * Android reports its own error page like any other page, under the URL that has failed.
    */
   function contain(reported: string) {
@@ -214,7 +214,7 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
     if (!url) return become(undefined, asked ?? { url: place().url, state: 'over' });
     if (asked?.state === 'failed' && isSameUrl(url, asked.url)) return become({ url, isError: true }, undefined);
     const isPrevious = asked && isPage() && isSameSite(url, shown?.url) && !isSameUrl(url, asked.url);
-    become({ url, isError: false }, isPrevious || !isLoading() ? asked : undefined);
+    become({ url, isError: false }, isPrevious || asked?.state === 'over' ? asked : undefined);
   }
 
   /**
@@ -266,8 +266,6 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
       if (keys.get(key) === origin) {
         inUse = { key, origin };
         keys.clear();
-        // A new page has begun. If it has the site of the previous page, the URL that was asked for has led back there.
-        if (isLoading() && isSameSite(origin, shown?.url)) become(shown, undefined);
       }
       if (inUse.key === key && inUse.origin === origin) conversation.receive(text.slice(KEY_LENGTH), origin);
     },
@@ -286,18 +284,24 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
       if (!isLoading()) emit('onLoadEnd', place());
       else if (!loading && isShown(url)) showAgain();
     },
-    /**
-     * Handles the progress of a load. If nothing is loading any more and the web view still has the previous URL, the URL
-     * that was asked for has led to no page, but for example to a download.
-     */
-    advance({ url, canGoBack, canGoForward, progress }: PagePlace & { progress: number }) {
+    /** Handles the progress of a load, with the URL that the web view has meanwhile. */
+    advance({ canGoBack, canGoForward, progress, ...reported }: PagePlace & { progress: number }) {
+      const url = urlOfPage(reported.url) ?? '';
       history = { canGoBack, canGoForward };
-      if (progress === 1) return isLoading() && (shown ? isShown(url) : isAndroid) && showAgain();
-      // An iPhone doesn't report that the next page has replaced the previous one, and a malicious page may neither send
-      // `hello` nor ever load completely. But then the page's data has arrived.
-      if (isAndroid || progress <= REQUESTED || !shown || isSameSite(url, shown.url)) return;
-      become(undefined, asked ?? { url, state: 'loading' });
-      emit('onNavigationStateChange', place());
+      if (progress <= REQUESTED) return;
+      if (!shown) {
+        if (isAndroid && progress === 1 && isLoading()) showAgain();
+      } else if (isSameSite(url, shown.url)) {
+        // The URL that was asked for has led back to the previous site, or to no page, but for example to a download.
+        if (!asked || !isLoading() || isSameUrl(url, asked.url)) return;
+        shown.url = url;
+        showAgain();
+      } else if (!isAndroid) {
+        // An iPhone doesn't report that the next page has replaced the previous one, and a malicious page may neither
+        // send `hello` nor ever load completely. But then the page's data has arrived.
+        become(undefined, asked ?? { url, state: 'loading' });
+        emit('onNavigationStateChange', place());
+      }
     },
     /** Called when an iPhone has ignored a download or refused a URL. The previous page is still there. */
     ignoreLoad() {
