@@ -109,6 +109,15 @@ test.for(SYSTEMS)('the warning of a dangerous site stays until the user continue
   expect(browser.isVisible()).toBe(true);
 });
 
+test.for(SYSTEMS)('Back leads from the warning of a dangerous site to the page with the link, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await browser.inPage(() => browser.webView()?.follow(RISKY));
+  await browser.settle();
+  await browser.goBack();
+  expect(browser.url()).toBe('shop.io/home');
+});
+
 test("on Android, a `blob:` document isn't visible under the URL of another site", async () => {
   const browser = await startBrowser('android');
   await visit(browser, SHOP);

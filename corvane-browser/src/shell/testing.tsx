@@ -296,8 +296,9 @@ export async function startBrowser(os: System, chance = (_part: number) => false
       if (!view || !current || !find(RELOAD)) return;
       const isStillThere = current.page?.isKnown && (find(TRY_AGAIN) || url() !== shortUrl(current.url));
       const target = isStillThere ? current : view.entries[view.at() - 1];
+      if (!target || target.page?.isKnown === false) return;
       // The wallet can't distinguish a page that never reports itself from the previous one of the same site.
-      if (!target || (current.page && !current.page.isKnown && hostOf(target.url) === hostOf(current.url))) return;
+      if (current.page?.isKnown === false && hostOf(target.url) === hostOf(current.url)) return;
       expect(isEnabled(BACK), `Back is enabled, and leads to ${target.url}`).toBe(true);
       const { page } = target;
       const requestCount = requests.length;

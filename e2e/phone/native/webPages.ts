@@ -3,7 +3,7 @@
  * page has its own JavaScript context. The script that the app injects runs there first, then the page's own script. Both
  * send messages to the app over the bridge that the web view adds to the page.
  */
-import { request } from 'node:http';
+import { type IncomingMessage, request } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { Window } from 'happy-dom';
 import type { Device, Note } from '../device';
@@ -50,21 +50,24 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
    * Fetches a page from the sandbox's own address and names the site in the `Host` header, because not every computer
    * can resolve host names that end in "localhost".
    */
-  function fetchText(url: string): Promise<string> {
+  function fetchUrl(url: string): Promise<IncomingMessage> {
     const { hostname, port } = new URL(sandboxUrl);
     const { host, pathname, search } = new URL(url);
     return new Promise((resolve, reject) => {
-      const asked = request({ hostname, port, path: pathname + search, headers: { host } }, (answer) =>
-        resolve(text(answer)),
-      );
+      const asked = request({ hostname, port, path: pathname + search, headers: { host } }, resolve);
       asked.on('error', reject).end();
     });
   }
 
   async function fetchPage(url: string): Promise<Answer> {
-    const content = await fetchText(url).catch(() => null);
-    if (content !== null) contents.set(url, content);
-    return { type: content === null ? 'failure' : 'page' };
+    try {
+      const answer = await fetchUrl(url);
+      contents.set(url, await text(answer));
+      if (answer.statusCode === 204) return { type: 'no content' };
+      return { type: answer.headers['content-disposition']?.startsWith('attachment') ? 'download' : 'page' };
+    } catch {
+      return { type: 'failure' };
+    }
   }
 
   function run(window: Window | undefined, code: string) {
@@ -108,6 +111,14 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     Object.assign(window, { ReactNativeWebView: createBridge(window, url), alert: show, confirm: show, prompt: show });
     Object.defineProperty(window.navigator, 'mediaDevices', { value: { getUserMedia } });
     Object.defineProperty(window.location, 'reload', { value: () => webView?.commands.reload() });
+    for (const name of ['pushState', 'replaceState'] as const) {
+      const change = window.history[name].bind(window.history);
+      const changeAndReport: typeof change = (...given) => {
+        change(...given);
+        webView?.changeUrl(window.location.href, name === 'pushState');
+      };
+      Object.defineProperty(window.history, name, { value: changeAndReport });
+    }
     const page = { window, isLoaded: false };
     void fill(page, url).catch((error) => note('page', String(error)));
     return page;
@@ -121,7 +132,7 @@ export function createWebPages({ device, note, permissions, sandboxUrl, emit, ca
     run(window, `(function(){${view?.props.injectedJavaScriptBeforeContentLoaded}})()`);
     const html = contents.get(url) ?? '';
     window.document.body.innerHTML = /<main>[\s\S]*<\/main>/.exec(html)?.[0] ?? '';
-    if (html.includes('src="/app.js"')) run(window, await fetchText(`${new URL(url).origin}/app.js`));
+    if (html.includes('src="/app.js"')) run(window, await text(await fetchUrl(`${new URL(url).origin}/app.js`)));
     page.isLoaded = true;
     if (owner?.page() === page) owner.finish();
   }

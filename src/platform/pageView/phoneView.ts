@@ -205,16 +205,16 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
   };
 
   /**
-   * Called when the web view contains a page with this URL. While another URL is loading, the report may come from the
-   * previous page, which has changed its own URL. After a load that was stopped, only the user's next action shows a page.
-   * Android reports its own error page like any other page, under the URL that has failed.
+   * Called when the web view contains a page with this URL. It may be the previous page, which has changed its own URL
+   * while another one is loading. After a load that was stopped, only the user's next action shows another page. Android
+   * reports its own error page like any other page, under the URL that has failed.
    */
   function contain(reported: string) {
     const url = urlOfPage(reported);
     if (!url) return become(undefined, asked ?? { url: place().url, state: 'over' });
-    if (asked?.state === 'failed' && isSameUrl(url, asked.url)) return become({ url, isError: true }, undefined);
-    const isPrevious = asked && isPage() && isSameSite(url, shown?.url) && !isSameUrl(url, asked.url);
-    become({ url, isError: false }, isPrevious || asked?.state === 'over' ? asked : undefined);
+    if (!asked || isSameUrl(url, asked.url)) return become({ url, isError: asked?.state === 'failed' }, undefined);
+    const isPrevious = isPage() && isSameSite(url, shown?.url);
+    become({ url, isError: false }, isPrevious || asked.state === 'over' ? asked : undefined);
   }
 
   /**
