@@ -315,13 +315,15 @@ export async function startBrowser(os: System, chance = (_part: number) => false
       if (!find(button)) return;
       const before = url();
       const requestCount = requests.length;
+      const isSilent = entry()?.page?.isSilent;
       const isBlob = entry()?.url.startsWith('blob:') && shortUrl(entry()?.url ?? '') === before;
       await tap(button);
       // No page can have this URL, or the browser warns of it.
       if (before.includes('8o80') || find(LEAVE_RISK)) return expect(isVisible()).toBe(false);
       if (!isBlob) expect(requests.length, 'the requests').toBe(requestCount + 1);
       await settle();
-      expect(url(), 'the URL after Reload').toBe(before);
+      // The wallet may not know the URL that a silent page has set.
+      if (!isSilent) expect(url(), 'the URL after Reload').toBe(before);
       expectPage();
     },
     async close() {

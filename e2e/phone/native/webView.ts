@@ -176,6 +176,8 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
     const entry = entries[index];
     if (!entry) return;
     if (!entry.page || entry.page !== entries[at]?.page) return begin({ url: entry.url, index });
+    // Going back within a page also stops the load of another one.
+    if (pending) stop();
     at = index;
     reportChange();
   }
