@@ -14,6 +14,7 @@ import { originOf } from './messageShapes';
 import { frameScript, pageScript } from './pageScript';
 import { createPhoneView, type Sight } from './phoneView';
 import type { CorvaneBrowserProps } from './types';
+import { isSameUrl } from './urls';
 
 const nothing = () => <></>;
 
@@ -46,11 +47,12 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
       system: webView,
       emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.get()),
-      // The web view ignores a source that hasn't changed, so `method` is only set every other time. It also ignores the
-      // URL that it is loading already. It doesn't recognise this URL in capital letters.
+      // The web view ignores a source that hasn't changed, and a URL that it is loading already. So if a URL is opened
+      // again, `method` is set every other time, and the scheme is in capital letters, which the web view doesn't
+      // recognise.
       load: (next) =>
         setSource((before) => ({
-          uri: next.replace(/^https?/i, (scheme) => scheme.toUpperCase()),
+          uri: before && isSameUrl(before.uri, next) ? next.replace(/^\w+/, (scheme) => scheme.toUpperCase()) : next,
           ...(!before?.method && { method: 'GET' }),
         })),
       unload: () => setSource(undefined),

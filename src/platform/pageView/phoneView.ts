@@ -22,7 +22,7 @@ import { originOf } from './messageShapes';
 import type { Introduction, ViewMessage } from './protocol';
 import { shownPage } from './shownPage';
 import type { CorvaneBrowserHandle, PagePlace } from './types';
-import { isUrl, toURL, withScheme } from './urls';
+import { isSameUrl, isUrl, withScheme } from './urls';
 
 interface SystemView {
   goBack(): void;
@@ -58,7 +58,6 @@ const MOST_KEYS = 100;
 /** The progress of a load whose site hasn't answered yet. */
 const REQUESTED = 0.1;
 
-const isSameUrl = (one: string, other: string) => toURL(one)?.href === toURL(other)?.href;
 const isSameSite = (one: string, other = '') => originOf(one) !== null && originOf(one) === originOf(other);
 
 /**

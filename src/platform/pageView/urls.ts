@@ -15,6 +15,8 @@ export function toURL(text: string): URL | null {
   }
 }
 
+export const isSameUrl = (one: string, other: string) => toURL(one)?.href === toURL(other)?.href;
+
 /**
  * Whether a text is the URL of a web page: with HTTP or HTTPS, or without a scheme but beginning with "//". A URL that
  * can't be parsed, for example because its port isn't a number, can't be opened either.
