@@ -177,17 +177,22 @@ test("a web page can't scroll the wallet's URL field out of sight", async ({ pag
   await enter(page, siteAt(sandbox, 'tidepool'));
   const last = site(page).locator('button').last();
   await last.waitFor();
-  const before = await placeOf(urlField(page));
+  // The field's width is left out, because it changes for a moment after the user has typed the URL.
+  async function readCorner() {
+    const { x, y } = await placeOf(urlField(page));
+    return { x, y };
+  }
+  const before = await readCorner();
   for (const block of ['start', 'center', 'end'] as const) {
     await last.evaluate((button, place) => button.scrollIntoView({ block: place, inline: place }), block);
-    expect(await placeOf(urlField(page)), block).toEqual(before);
+    expect(await readCorner(), block).toEqual(before);
   }
   await last.evaluate((button) => {
     button.focus();
     button.id = 'last';
     location.hash = '#last';
   });
-  expect(await placeOf(urlField(page))).toEqual(before);
+  expect(await readCorner()).toEqual(before);
   // The page runs in another process, so its scrolling could take effect later. The wallet can try at once whether any
   // element around the page can be scrolled, also while the confirmation card slides in from below the window.
   const scrolled = await page.locator('iframe').evaluate((iframe) => {
