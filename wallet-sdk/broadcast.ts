@@ -278,7 +278,8 @@ export function createTracker<Note>(coin: CoinId, address: string, chain: Chain,
    * first and has been found on the network since: the user may still believe that it was never made.
    */
   function isPaidAgain(payment: string): boolean {
-    const isIt = (one: Sent) => one.state !== 'unanswered' && one.wasUnanswered && one.payment === payment;
+    const isIt = (one: Sent) =>
+      one.state !== 'unanswered' && one.wasUnanswered && [one.payment, one.listedPayment].includes(payment);
     const first = payment ? list().find(isIt) : undefined;
     // The new attempt is reported as pending, so the user looks at the history and finds the mined payment there. If
     // the user then pays the same again, that is on purpose, and is allowed.

@@ -22,6 +22,11 @@ export interface Sent extends SignedTransaction {
    */
   payment: string;
   /**
+   * The same string, made from the server's record of the transaction. Differs from `payment` if the server describes the
+   * payment in another way, for example as a transfer of tokens instead of a contract call.
+   */
+  listedPayment?: string;
+  /**
    * True if the user may believe that the payment was never made, and pay again. The wallet then refuses the next attempt
    * at the same payment. There are two cases:
    *
@@ -41,7 +46,7 @@ export interface Sent extends SignedTransaction {
   missedAt: number | null;
 }
 
-export type SentChanges = Partial<Omit<Sent, 'key' | keyof SignedTransaction>>;
+export type SentChanges = Partial<Omit<Sent, 'key' | 'listedPayment' | keyof SignedTransaction>>;
 
 /**
  * The final state of a transaction. With `isFailed`, a block contains the transaction, but the transfer or call failed

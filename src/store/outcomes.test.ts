@@ -15,6 +15,7 @@ import { Interface } from 'ethers';
 import { classicAddressToXAddress } from 'ripple-address-codec';
 import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { FEES_PRIORITY } from '@/config/constants';
+import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';
 import { speedUpTimers } from '@/services/testing';
 import { sleep } from '@/utils/time';
 import type { SendContract } from './transactionStore';
@@ -25,9 +26,9 @@ const { outcomeOf, transactionStore } = await import('./transactionStore');
 const { getSecretsController } = await import('@/wallet/secretsController');
 const { walletSdk } = await import('@/wallet/sdk');
 const { entrust, resumeBroadcasts } = await import('@/services/chains/broadcast');
-const { callEthereum } = await import('@/services/chains/contractCall');
+const { callContract, callEthereum } = await import('@/services/chains/contractCall');
 const { pendingTransfer } = await import('@/services/chains/pending');
-const { TransactionStatus } = await import('@/services/chains/types');
+const { TransactionStatus, TransactionType } = await import('@/services/chains/types');
 
 const PIN = '482913';
 const USDT = '0xdac17f958d2ee523a2206206994597c13d831ec7';
@@ -72,13 +73,24 @@ async function openAccount(ticker: Ticker): Promise<Account> {
   return account;
 }
 
-/** Sends 1 coin. `standard` replaces the chain's standard fee. */
-async function pay({ ticker, from, to }: Account, standard?: number): Promise<{ kind: string; hash?: string }> {
-  const token = { id: String(COIN[ticker]), name: ticker, abbr: ticker, precision: DECIMALS[ticker] };
+const coinOf = (ticker: Ticker) => ({
+  id: String(COIN[ticker]),
+  name: ticker,
+  abbr: ticker,
+  precision: DECIMALS[ticker],
+  amount: '1',
+});
+
+/** Sends 1 coin, or another asset. `standard` replaces the chain's standard fee. */
+async function pay(
+  { ticker, from, to }: Account,
+  standard?: number,
+  asset = coinOf(ticker),
+): Promise<{ kind: string; hash?: string }> {
   const contract: SendContract = {
     from: { address: from },
     to: { address: to },
-    tokens: [{ ...token, amount: '1', value: '100' }],
+    tokens: [{ ...asset, value: '100' }],
     estimatedFee: '0',
     txPriority: FEES_PRIORITY.STANDARD,
     isSwap: false,
@@ -274,42 +286,78 @@ test('a repeated payment is stopped if the unanswered first one has been found o
 });
 
 /** Sends 5 USDT on Ethereum, as a web page in the wallet's browser does. */
-async function payOnWebPage({ from, to }: Account) {
+async function payOnWebPage({ from, to }: Account, gasLimit = '90000') {
   chains.fund('ETH', from, 5_000_000n, USDT);
   const data = new Interface(['function transfer(address,uint256)']).encodeFunctionData('transfer', [to, 5_000_000]);
-  const call = { from, to: USDT, wei: 0n, data, gasPrice: '30000000000', gasLimit: '90000' };
+  const call = { from, to: USDT, wei: 0n, data, gasPrice: '30000000000', gasLimit };
   return callEthereum(PIN, call).then(
     (transaction) => ({ kind: outcomeOf(transaction), hash: transaction.hash }),
     () => ({ kind: 'failed', hash: undefined }),
   );
 }
 
+/** Sends the same tokens to the same receiver, but in Send. */
+function payTokens(account: Account) {
+  chains.fund('ETH', account.from, 5_000_000n, USDT);
+  return pay(account, undefined, { ...coinOf('ETH'), id: USDT, precision: 6, amount: '5' });
+}
+
+const payToXAddress = (account: Account) => pay({ ...account, to: classicAddressToXAddress(account.to, 7, false) });
+
+/** Makes a payment that gets no answer. Resolves when the history has shown it as pending. */
+async function payUnanswered(account: Account, makePayment: (account: Account) => ReturnType<typeof pay>) {
+  const { ticker, from } = account;
+  sandbox.steer(submission(ticker), new Reply(503));
+  const first = await makePayment(account);
+  expect(first.kind).toBe('unconfirmed');
+  sandbox.release();
+  await vi.waitFor(() => expect(recordOf(first.hash)?.handOver?.isTaken).toBe(true));
+  const { list } = await transactionStore.fetchTransactions(COIN[ticker], from, null, 1);
+  expect(list).toContainEqual(expect.objectContaining({ id: first.hash, confirmed: false }));
+}
+
 // The server describes some payments differently than the wallet: it writes the receiver in another form, or shows a
 // contract call as a transfer of tokens.
-test.each<[string, Ticker, (account: Account) => ReturnType<typeof pay>]>([
-  ['payment of BCH', 'BCH', pay],
-  [
-    'payment to an X-address of XRP',
-    'XRP',
-    (account) => pay({ ...account, to: classicAddressToXAddress(account.to, 7, false) }),
-  ],
-  ['payment of tokens on a web page', 'ETH', payOnWebPage],
+test.each<[string, Ticker, typeof payTokens, typeof payTokens]>([
+  ['payment of BCH', 'BCH', pay, pay],
+  ['payment to an X-address of XRP', 'XRP', payToXAddress, payToXAddress],
+  ['payment to an X-address of XRP, now to the classic address,', 'XRP', payToXAddress, pay],
+  ['payment of tokens on a web page', 'ETH', payOnWebPage, payOnWebPage],
+  ['payment of tokens on a web page, now in Send,', 'ETH', payOnWebPage, payTokens],
 ])(
   'a repeated %s is stopped if the history has shown the unanswered first one as pending since',
-  async (_, ticker, makePayment) => {
+  async (_, ticker, makePayment, repeatPayment) => {
     const account = await openAccount(ticker);
-    sandbox.steer(submission(ticker), new Reply(503));
-    const first = await makePayment(account);
-    expect(first.kind).toBe('unconfirmed');
-    sandbox.release();
-    await vi.waitFor(() => expect(recordOf(first.hash)?.handOver?.isTaken).toBe(true));
-    const { list } = await transactionStore.fetchTransactions(COIN[ticker], account.from, null, 1);
-    expect(list).toContainEqual(expect.objectContaining({ id: first.hash, confirmed: false }));
+    await payUnanswered(account, makePayment);
     const broadcasts = watchBroadcasts(ticker);
-    expect((await makePayment(account)).kind).toBe('failed');
+    expect((await repeatPayment(account)).kind).toBe('failed');
     expect(broadcasts()).toBe(0);
   },
 );
+
+test('tokens can be paid in Send at once if the payment on a web page has failed in its block', async () => {
+  const account = await openAccount('ETH');
+  await payUnanswered(account, (from) => payOnWebPage(from, '23000'));
+  chains.mine();
+  await resumeBroadcasts();
+  expect((await payTokens(account)).kind).toBe('success');
+});
+
+test("another call of a contract isn't taken for the unanswered stake, although the server describes both alike", async () => {
+  const account = await openAccount('TRX');
+  const call = async (record = {}) => {
+    const transaction = await callContract(PIN, {
+      from: account.from,
+      contract: ZEL_TOKEN_ADDRESS,
+      method: 'approve(address,uint256)',
+      parameters: [{ address: account.to }, { uint256: '5' }],
+      record,
+    });
+    return { kind: outcomeOf(transaction), hash: transaction.hash };
+  };
+  await payUnanswered(account, () => call({ type: TransactionType.FREEZE, amount: 5, toAddress: account.from }));
+  expect((await call()).kind).toBe('success');
+});
 
 test("a payment is broadcast only once at a time, and a rate limit of the server doesn't count as a refusal", async () => {
   const account = await openAccount('BTC');

@@ -53,6 +53,9 @@ function toSent(entry: SentEntry): Sent {
     time: entry.timestamp,
     // Older versions of the app didn't store the payment.
     payment: handOver.payment || paymentOf(entry),
+    // The server describes all calls of a contract that transfer nothing alike, so these may be different operations. A
+    // transaction that has failed in its block has paid nothing either.
+    listedPayment: entry.amount && entry.status !== TransactionStatus.FAILED ? paymentOf(entry) : undefined,
   };
 }
 
