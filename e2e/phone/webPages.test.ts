@@ -176,10 +176,31 @@ test.for(SYSTEMS)(
 );
 
 test.for(SYSTEMS)(
+  "a notification opens its page again although the browser was opened with the same URL, and the PIN doesn't pay the current page, on %s",
+  async (os, { openWallet, sandbox }) => {
+    const phone = await openWallet(os);
+    const { press, shown } = pageOn(phone);
+    const notification = { url: siteUrl(sandbox.url, 'tidepool') };
+    phone.openPush(notification);
+    await expect.poll(() => shown('#login')).toBeTruthy();
+    await phone.press('browser-header-url-input');
+    await phone.enter('browser-header-url-input-IsEditing', siteUrl(sandbox.url, 'mirage'));
+    await expect.poll(() => shown('#twice')).toBeTruthy();
+    press('twice');
+    await phone.press('Confirm');
+    await phone.see('pin-pad-button-4');
+    await phone.goAway(1);
+    phone.openPush(notification);
+    await phone.seeNoMore('pin-pad-button-4');
+    await expect.poll(() => shown('#login')).toBeTruthy();
+  },
+);
+
+test.for(SYSTEMS)(
   'a page gets the account that it asks for, and is reloaded when the user changes the account, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
-    const { said, shown } = pageOn(phone);
+    const { said } = pageOn(phone);
     const asking = (name: string, button: string) => `${siteUrl(sandbox.url, name)}/#${button}`;
     await walk(phone, [
       'home-add-account-icon',
@@ -193,12 +214,12 @@ test.for(SYSTEMS)(
     const url = asking('orchard-too', 'login');
     phone.openPush({ url });
     await phone.see('ETH Main Account');
-    // Tapping the notification again leads back to the page and closes the list of accounts. The page's request for an
-    // account fails, because the user hasn't chosen one.
+    // The page's request for an account fails if the user chooses none.
+    await phone.press('navigation-header-back-button');
+    await expect.poll(() => said('login')).toMatch(/^Failed[\s\S]*Cancel action/);
+    // Tapping the notification again loads the page again. The page then asks for an account again.
     await phone.goAway(1);
     phone.openPush({ url });
-    await expect.poll(() => said('login')).toMatch(/^Failed[\s\S]*Cancel action/);
-    (shown('#login') as unknown as { click(): void }).click();
     await phone.press('ETH Main Account');
     await phone.see(/^Sign in to Orchard/);
     await phone.press('Reject');

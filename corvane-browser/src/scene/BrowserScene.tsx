@@ -138,9 +138,10 @@ export function BrowserScene({ ref, item, isLoading, isPortrait, showHeader = tr
   }, [item.url, browserMode]);
 
   useEffect(() => {
-    // Checks the site again, because the lists of dangerous sites may arrive after the page has been loaded.
-    if (riskyUrl !== null) view.current?.stopLoading();
-  }, [riskyUrl]);
+    // Checks the site again, because the lists of dangerous sites may arrive after the page has been loaded, and because
+    // a notification may open the same dangerous URL again.
+    if (source && riskyUrl !== null) view.current?.stopLoading();
+  }, [riskyUrl, source]);
 
   useImperativeHandle(ref, () => ({
     goBack: () => view.current?.goBack(),

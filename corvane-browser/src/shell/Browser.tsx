@@ -23,6 +23,8 @@ import { BrowserFooter } from './BrowserFooter';
 export interface BrowserProps {
   /** URL of the first page. Without it, the browser opens its start page. */
   url?: string;
+  /** Another object each time the caller opens `url`. If it changes, the browser loads `url`, even the same one again. */
+  opening?: object;
   /** Address and chain of the current account. */
   address: string;
   family?: CoinId;
@@ -71,7 +73,7 @@ const NO_LIST = { isVisible: false, type: '' };
 type ShownPage = Pick<BrowserSceneProps, 'onSubmit' | 'onLoadStart' | 'onLoadEnd' | 'onStateChange' | 'onGetMetaData'>;
 
 function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeader = true, ...props }: BrowserProps) {
-  const { highRiskUrls, blockedUrls, onClose, onEventDispatch } = props;
+  const { opening, highRiskUrls, blockedUrls, onClose, onEventDispatch } = props;
   const scene = useRef<BrowserSceneHandle>(null);
   const card = useRef<SignCardHandle>(null);
   const isPortrait = useIsPortrait();
@@ -143,15 +145,15 @@ function Shell({ url = '', address, family, siteRefs = [], dapps = [], showHeade
   }
   useBackKey(() => (browserMode && item.canGoBack ? scene.current?.goBack() : goHome()));
 
-  const [givenUrl, setGivenUrl] = useState(url);
+  const latestOpening = useRef(opening);
   useEffect(() => {
-    if (url === givenUrl) return;
-    setGivenUrl(url);
-    // A notification has opened another page. Cancels the earlier page's request at once, because the new page may load
+    if (opening === latestOpening.current) return;
+    latestOpening.current = opening;
+    // A notification has opened a page. Cancels the earlier page's request at once, because the new page may load
     // slowly, and the user might enter the PIN meanwhile.
     card.current?.cancel();
     scene.current?.submit(url);
-  }, [url, givenUrl]);
+  }, [url, opening]);
 
   function toggleBookmark() {
     const { url: id, title, description, favicons, images, isBookmark } = item;

@@ -137,6 +137,7 @@ export default function BrowserHostScreen({ componentId, goBack, dapp, goToPortf
     <Browser
       siteRefs={SITE_REFS}
       url={dapp?.url}
+      opening={dapp}
       address={currentAddress ?? ''}
       family={family}
       terms={browserTexts()}
