@@ -29,6 +29,7 @@ function openPage(address: string, before = '') {
   /** Requests that have no answer yet. */
   const open: Question[] = [];
   const dialogs: string[] = [];
+  const said: object[] = [];
   let tell = (_message: object) => {};
   const bridge = {
     postMessage(text: string) {
@@ -37,6 +38,7 @@ function openPage(address: string, before = '') {
         return queueMicrotask(() => tell({ type: 'key', key: 'key' }));
       }
       const message = JSON.parse(text.slice('key'.length));
+      said.push(message);
       if (message.type === 'call' || message.type === 'sign') open.push(message);
     },
   };
@@ -49,6 +51,7 @@ function openPage(address: string, before = '') {
     run,
     open,
     dialogs,
+    said,
     reload,
     tell: (message: object) => tell(message),
     answer: (reply: unknown) => tell({ type: 'answer', id: open.shift()?.id, reply }),
@@ -65,6 +68,15 @@ test.for([
   ['window.tronWeb.ready', 'let tronWeb = window.tronWeb'],
 ] as const)('the wallet\'s script doesn\'t break a page with the code "%s"', ([code, before]) => {
   expect(openPage(TRON_ACCOUNT, before).run(code)).toBeTruthy();
+});
+
+test("a page that a phone takes from its memory reports its title again, because the wallet has the next page's", async () => {
+  const { run, said } = openPage(TRON_ACCOUNT);
+  await null;
+  said.length = 0;
+  run('document.title = "Shop"; dispatchEvent(Object.assign(new Event("pageshow"), { persisted: true }))');
+  await null;
+  expect(said).toMatchObject([{ type: 'hello' }, { type: 'about', title: 'Shop' }]);
 });
 
 test("TRON pages find the wallet's objects and the URL of the TRON node", async () => {

@@ -116,9 +116,13 @@ function replaceWindow() {
 
 export function reportPage() {
   greet(navigation?.activation?.navigationType === 'push');
-  // Greets the wallet again when the browser restores the page from its back/forward cache, because the page's scripts
-  // don't run again then.
-  window.addEventListener('pageshow', ({ persisted }) => persisted && greet(false));
+  // Greets the wallet and describes the page again when the browser restores the page from its back/forward cache,
+  // because the page's scripts don't run again then.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return;
+    greet(false);
+    describe();
+  });
   window.addEventListener('pagehide', () => say({ type: 'bye' }));
   navigation?.addEventListener('currententrychange', (event) => {
     const isStep = (event as NavigationEntryChange).navigationType === 'push';

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest';
 import type { System } from '../../../e2e/phone/device';
-import { RISKY, startBrowser } from './testing';
+import { FAVOURITE, FORWARD, PARTNER, RISKY, startBrowser } from './testing';
 
 const SHOP = 'https://shop.io/home';
 const CART = 'https://shop.io/cart';
@@ -89,6 +89,7 @@ test.for(FAILURES)('Back leads from a %s URL (%s) to the page that was open befo
   const browser = await openInVain(failure);
   await browser.goBack();
   expect(browser.url()).toBe('shop.io/cart');
+  browser.expectRest();
 });
 
 test.for(FAILURES)('Reload loads a %s URL (%s) again, on %s', async (failure) => {
@@ -107,6 +108,15 @@ test.for(SYSTEMS)('the warning of a dangerous site stays until the user continue
   await browser.settle();
   browser.expectPage();
   expect(browser.isVisible()).toBe(true);
+});
+
+test.for(SYSTEMS)("a dangerous site isn't loaded behind its warning if it is opened again, on %s", async (os) => {
+  const browser = await startBrowser(os);
+  for (let count = 0; count < 2; count++) {
+    await browser.open(RISKY);
+    await browser.settle();
+    expect(browser.entry()).toBeUndefined();
+  }
 });
 
 test.for(SYSTEMS)('Back leads from the warning of a dangerous site to the page with the link, on %s', async (os) => {
@@ -131,6 +141,90 @@ test("on Android, a `blob:` document isn't visible under the URL of another site
   await browser.deliver();
   expect(browser.isVisible()).toBe(true);
   browser.checkSite();
+});
+
+test.for(SYSTEMS)('the user can go back before the page has loaded completely, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await browser.inPage(() => browser.webView()?.follow(CART));
+  await browser.answer('page');
+  await browser.goBack();
+  expect(browser.url()).toBe('shop.io/home');
+});
+
+test.for(SYSTEMS)(
+  'all buttons can be used after a small page has loaded and after the user has gone back, on %s',
+  async (os) => {
+    const browser = await startBrowser(os);
+    await browser.open(SHOP);
+    await browser.answer('page');
+    browser.finish();
+    await browser.deliver();
+    browser.expectRest();
+    await visit(browser, BANK);
+    await browser.goBack();
+    browser.expectRest();
+  },
+);
+
+test.for(SYSTEMS)('a favourite of a partner site is still marked after Back, and can be removed, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  const mark = () => browser.find(FAVOURITE)?.getAttribute('aria-label');
+  await visit(browser, PARTNER);
+  await browser.tap(FAVOURITE);
+  expect(mark()).toBe('Remove from favorites');
+  await visit(browser, BANK);
+  expect(mark()).toBe('Add to favorites');
+  await browser.goBack();
+  expect(mark()).toBe('Remove from favorites');
+  await browser.tap(FAVOURITE);
+  expect(mark()).toBe('Add to favorites');
+});
+
+test.for(SYSTEMS)('nothing seems to load any more if a link or Reload has led to a download, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  await browser.open(SHOP);
+  await browser.answer('page');
+  await browser.deliver();
+  // The page hasn't loaded completely yet. An iPhone stops that when the page opens another URL.
+  await browser.inPage(() => browser.webView()?.follow(BANK));
+  await browser.answer('download');
+  await browser.settle();
+  browser.expectRest();
+  await browser.open(SHOP);
+  await browser.answer('download');
+  await browser.settle();
+  browser.expectRest();
+});
+
+test.for(SYSTEMS)('nothing seems to load any more if the user goes back within the page instead, on %s', async (os) => {
+  const browser = await startBrowser(os);
+  await visit(browser, SHOP);
+  await browser.inPage(() => browser.webView()?.changeUrl(CART, true));
+  await browser.inPage(() => browser.webView()?.follow(BANK));
+  await browser.goBack();
+  browser.expectRest();
+});
+
+test('a page that opens another app at once is visible, on ios', async () => {
+  const browser = await startBrowser('ios');
+  await browser.open('https://ads.io/1');
+  await browser.answer('page', SHOP);
+  browser.openApp();
+  await browser.settle();
+  browser.expectPage();
+});
+
+test('a page that loads itself again after a failed reload is visible, on ios', async () => {
+  const browser = await startBrowser('ios');
+  await visit(browser, SHOP);
+  await browser.tap('browser-header-reload-btn');
+  await browser.answer('failure');
+  await browser.deliver();
+  expect(browser.isVisible()).toBe(false);
+  await browser.inPage(() => browser.webView()?.commands.reload());
+  await browser.settle();
+  browser.expectPage();
 });
 
 /** Returns a generator of random numbers that repeats them for the same seed (mulberry32). */
@@ -159,13 +253,15 @@ async function play(os: System, seed: number) {
     open: browser.open,
     'open an invalid URL': () => browser.open(INVALID),
     back: browser.goBack,
-    forward: () => isEnabled('browser-footer-go-forward-btn') && tap('browser-footer-go-forward-btn'),
+    forward: () => isEnabled(FORWARD) && tap(FORWARD),
     reload: () => browser.reload(),
     'try again': () => browser.find('browser-error-reload-btn') && browser.reload('browser-error-reload-btn'),
     continue: () => tap('browser-risk-continue-btn'),
     'follow a link': (url) => inPage(() => webView()?.follow(url)),
     'change the URL': () =>
       inPage((page) => {
+        // An iPhone that loads another URL reports that one instead. So the wallet can't know the URL of a silent page.
+        if (page.isSilent && webView()?.state().loading) return;
         webView()?.changeUrl(ownUrl(pick(['/a', '/b'])), chance(0.5));
         // Older iPhones don't tell the wallet script. So the wallet can't know this URL while they load another one.
         if (chance(0.5) || webView()?.state().loading) say(page, { type: 'moved', url: entry()?.url, isStep: true });
@@ -174,6 +270,7 @@ async function play(os: System, seed: number) {
     'ask for another key': () => inPage(browser.renewKey),
     'embed itself': () => inPage(() => webView()?.embedItself()),
     'become a blob': () => os === 'android' && inPage(() => webView()?.follow(`blob:${ownUrl('/1')}`)),
+    'open another app': () => inPage(browser.openApp),
     'ask for a signature': () => inPage((page) => say(page, { type: 'sign', id: 1, data: entry()?.url })),
     'answer with a page': () => answer('page'),
     'answer with a silent page'() {
@@ -185,6 +282,7 @@ async function play(os: System, seed: number) {
     'fail with a bad certificate': () => answer('bad certificate'),
     download: () => answer('download'),
     'have no content': () => answer('no content'),
+    'load more': () => webView()?.advance(),
     'finish loading': browser.finish,
     die: () => chance(0.2) && browser.kill(),
   };
@@ -200,6 +298,9 @@ async function play(os: System, seed: number) {
       await browser.deliver(() => isPatient || chance(0.7));
       if (isPatient) browser.checkSite();
     }
+    await browser.settle();
+    // An iPhone doesn't report the end of a load without content, so the wallet can't know that nothing is loading.
+    if (os === 'android' || !/no content/.test(story.join())) browser.expectRest();
   } catch (error) {
     throw new Error(`SEED=${seed} on ${os}: ${story.join(', ')}\n${error instanceof Error ? error.message : error}`);
   } finally {

@@ -67,11 +67,15 @@ const EVENTS: Record<string, string> = {
 };
 
 const BACK = 'browser-footer-go-back-btn';
+export const FORWARD = 'browser-footer-go-forward-btn';
+export const FAVOURITE = 'browser-header-bookmark-btn';
 const RELOAD = 'browser-header-reload-btn';
 const TRY_AGAIN = 'browser-error-reload-btn';
 const LEAVE_RISK = 'browser-risk-remove-btn';
 /** The browser warns of this site. */
 export const RISKY = 'https://wheel.io/spin';
+/** The browser adds a referral code to the URLs of this site. */
+export const PARTNER = 'https://partner.io';
 
 const hostOf = (url: string) => new URL(url.replace(/^blob:/, '')).host;
 /** Returns a URL as the header shows it. */
@@ -180,6 +184,9 @@ function createPhone(os: System) {
     silence() {
       isSilent = true;
     },
+    /** Lets the page open another app, which the wallet refuses. */
+    openApp: () =>
+      queue.push(() => events.onShouldStartLoadWithRequest?.({ url: 'pay:1', isTopFrame: os === 'ios' || undefined })),
     /** Ends the web view's process, as phones do if they have too little memory. */
     kill() {
       if (!webView) return;
@@ -192,7 +199,7 @@ function createPhone(os: System) {
 
 export async function startBrowser(os: System, chance = (_part: number) => false) {
   vi.useFakeTimers();
-  const { queue, messages, requests, say, renewKey, webView, silence, kill } = createPhone(os);
+  const { queue, messages, requests, say, renewKey, webView, silence, openApp, kill } = createPhone(os);
   const { page: screen, render } = renderer();
   /** The requests for signatures that the wallet has accepted, with the URLs of their pages. */
   const accepted: { from: string; url: string }[] = [];
@@ -200,6 +207,7 @@ export async function startBrowser(os: System, chance = (_part: number) => false
     <Browser
       address="T1"
       highRiskUrls={[RISKY]}
+      siteRefs={[{ url: PARTNER, ref: 'ref=pelora' }]}
       appVersion="1"
       onEventDispatch={() => {}}
       onChooseAccount={async () => {}}
@@ -254,10 +262,24 @@ export async function startBrowser(os: System, chance = (_part: number) => false
     expect(isVisible() || find(LEAVE_RISK) !== null, `${url()} is visible`).toBe(true);
   }
 
+  /** Checks the buttons and the loading signs of a visible page, after everything has loaded. */
+  function expectRest() {
+    const view = webView();
+    if (!view || !isVisible()) return;
+    // An iPhone ignores a URL that it contains already, and the wallet can't know the URL of a silent page.
+    if (os === 'ios' && entry()?.page?.isSilent) return;
+    expect(isEnabled(BACK), `Back is enabled on ${url()}`).toBe(view.at() > 0);
+    expect(isEnabled(FORWARD), `Forward is enabled on ${url()}`).toBe(view.at() < view.entries.length - 1);
+    expect(isEnabled(FAVOURITE), `${url()} can become a favourite`).toBe(true);
+    const signs = screen.querySelector('#page')?.parentElement?.nextElementSibling;
+    expect(signs ?? null, `nothing is loading over ${url()}`).toBeNull();
+  }
+
   return {
     say,
     renewKey,
     silence,
+    openApp,
     kill,
     webView,
     entry,
@@ -271,6 +293,7 @@ export async function startBrowser(os: System, chance = (_part: number) => false
     finish,
     settle,
     expectPage,
+    expectRest,
     async open(next: string) {
       await act(async () => fake.open(next));
       // The browser waits before it opens the URL. Events don't take as long.
@@ -299,6 +322,9 @@ export async function startBrowser(os: System, chance = (_part: number) => false
       if (!target || target.page?.isKnown === false) return;
       // The wallet can't distinguish a page that never reports itself from the previous one of the same site.
       if (current.page?.isKnown === false && hostOf(target.url) === hostOf(current.url)) return;
+      // An iPhone only reports that such a page has a previous one when more of the page arrives.
+      if (current.page?.isSilent) view.advance();
+      await deliver();
       expect(isEnabled(BACK), `Back is enabled, and leads to ${target.url}`).toBe(true);
       const { page } = target;
       const requestCount = requests.length;

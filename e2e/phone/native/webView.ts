@@ -39,6 +39,7 @@ interface Options<Page> {
 }
 
 const BLANK = 'about:blank';
+const originOf = (url = BLANK) => new URL(url).origin;
 
 export function createWebView<Page>({ os, report, request, open, leave, resume }: Options<Page>) {
   const isAndroid = os === 'android';
@@ -64,6 +65,13 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
     canGoForward: at < entries.length - 1,
   });
   const reportProgress = (progress: number) => report('topLoadingProgress', { ...state(), progress });
+  /**
+   * Reports that a load is over without a page. An iPhone loads another site in another process, and then doesn't report
+   * this.
+   */
+  const reportNoPage = (url: string) => {
+    if (isAndroid || originOf(url) === originOf(entries[at]?.url)) reportProgress(1);
+  };
 
   function begin(load: Load) {
     const current = entries[at];
@@ -89,8 +97,7 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
     // Android reports a URL without content like a stopped one, and a download not at all.
     if (type === 'no content' && isAndroid) report('topLoadingFinish', state(url));
     if (type === 'download' && !isAndroid) report('topFileDownload', { downloadUrl: url });
-    // Whether an iPhone reports this depends on the process in which the next page would have run.
-    if (isAndroid) reportProgress(1);
+    reportNoPage(url);
   }
 
   /** After a failure, Android contains an error page of its own, and an iPhone still the previous page. */
@@ -121,13 +128,15 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
 
   function commit(load: Load, url: string) {
     const kept = load.index === undefined || load.isReload ? undefined : entries[load.index]?.page;
+    // An iPhone reports the first data before it contains the page, so `canGoBack` is still that of the previous page.
+    if (!isAndroid) report('topLoadingProgress', { ...state(url), progress: 0.5 });
     pending = undefined;
     isUnfinished = true;
     enter(load, { url, page: kept });
     if (isAndroid) report('topLoadingStart', state(url));
     if (kept) resume(kept);
     else if (url !== BLANK) (entries[at] as Entry<Page>).page = open(url);
-    reportProgress(0.5);
+    if (isAndroid) reportProgress(0.5);
     if (kept || url === BLANK) finish();
   }
 
@@ -161,7 +170,7 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
     pending = undefined;
     isUnfinished = false;
     if (isAndroid) report('topLoadingFinish', state(stopped));
-    reportProgress(1);
+    reportNoPage(stopped);
   }
 
   /** Reloads what the web view contains, and not the URL that is loading. */
@@ -194,6 +203,8 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
     changeUrl,
     /** Called when the page shows itself in an iframe. An iPhone recognises iframes only by their other URLs. */
     embedItself: () => os === 'ios' && report('topLoadingStart', state(entries[at]?.url)),
+    /** Called when more of the page has arrived. */
+    advance: () => isUnfinished && !pending && reportProgress(0.7),
     finish,
     /** Returns the page that the web view contains. */
     page: () => entries[at]?.page,

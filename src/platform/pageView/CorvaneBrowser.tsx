@@ -44,6 +44,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
     createPhoneView({
       isAndroid: deviceOS === 'android',
       setSight,
+      endProgress: () => setProgress(1),
       system: webView,
       emit: (name, nativeEvent) => latest.get()[name]?.({ nativeEvent } as never),
       introduce: () => introduce(latest.get()),
@@ -88,7 +89,7 @@ export function CorvaneBrowser({ ref, ...props }: CorvaneBrowserProps) {
           // On iPhones, false also injects the script into the page's iframes. Android ignores this property and injects
           // it only into the page itself.
           injectedJavaScriptBeforeContentLoadedForMainFrameOnly={false}
-          onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url)}
+          onMessage={({ nativeEvent }) => view.receive(nativeEvent.data, nativeEvent.url, nativeEvent)}
           // The library opens URLs that aren't on this list in other apps. So the list contains all URLs, and `isAllowed`
           // decides which ones may load.
           originWhitelist={['*']}

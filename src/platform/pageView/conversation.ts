@@ -42,6 +42,11 @@ export interface Carrier {
    */
   isHeard?(): boolean;
   /**
+   * Whether the page has loaded completely. A small page, or one from an iPhone's memory, sends `hello` only then. Not
+   * needed by a carrier that reports the end of a load after `hello` itself.
+   */
+  isLoaded?(): boolean;
+  /**
    * Called when the page has reported its URL. `isStep` is true if the navigation added an entry to the browser's
    * history.
    */
@@ -71,7 +76,7 @@ const SECOND = 1000;
 const pictures = (list: readonly string[]) => list.filter((url) => originOf(url) && url.length < 2000).slice(0, 10);
 
 export function createConversation(carrier: Carrier) {
-  const { send, emit, introduce, place, isHeard = () => true } = carrier;
+  const { send, emit, introduce, place, isHeard = () => true, isLoaded = () => false } = carrier;
   let page: { load: string; origin: string } | undefined;
   let second = 0;
   let messageCount = 0;
@@ -148,6 +153,7 @@ export function createConversation(carrier: Carrier) {
       if (!isHeard()) return;
       emit('onLoadStart', place());
       emit('onNavigationStateChange', place());
+      if (isLoaded()) emit('onLoadEnd', place());
     } else if (page?.load === message.load && page.origin === origin) carryOut(message, origin);
   }
 

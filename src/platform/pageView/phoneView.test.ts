@@ -22,6 +22,7 @@ function setUp({ origin = 'https://shop.io', isAndroid = false } = {}) {
   const view = createPhoneView({
     isAndroid,
     setSight,
+    endProgress: () => {},
     load,
     system: () => ({
       injectJavaScript: (code) => void runInContext(code, shown.context),

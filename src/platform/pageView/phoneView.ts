@@ -45,6 +45,11 @@ interface Host {
   system(): SystemView | null;
   emit: Emit;
   setSight(sight: Sight): void;
+  /**
+   * Removes the signs that something is loading. Called when a load leads to no page, because an iPhone then reports no
+   * further progress.
+   */
+  endProgress(): void;
   introduce(): Introduction;
   /** Loads a URL in the web view, even if the web view is loading this URL already. */
   load(url: string): void;
@@ -58,6 +63,8 @@ const MOST_KEYS = 100;
 /** The progress of a load whose site hasn't answered yet. */
 const REQUESTED = 0.1;
 
+const NO_HISTORY = { canGoBack: false, canGoForward: false };
+
 const isSameSite = (one: string, other = '') => originOf(one) !== null && originOf(one) === originOf(other);
 
 /**
@@ -66,12 +73,12 @@ const isSameSite = (one: string, other = '') => originOf(one) !== null && origin
  */
 const urlOfPage = (url: string) => (originOf(url) ? url : (originOf(url.replace(/^blob:/, '')) ?? undefined));
 
-export function createPhoneView({ isAndroid, system, emit, setSight, introduce, load, unload }: Host) {
+export function createPhoneView({ isAndroid, system, emit, setSight, endProgress, introduce, load, unload }: Host) {
   /** What the web view contains. `isError` is true if this is Android's own error page. */
   let shown: { url: string; isError: boolean } | undefined;
   let asked: { url: string; state: 'loading' | 'failed' | 'over' } | undefined;
-  /** Whether the web view itself can go back and forward. */
-  let history = { canGoBack: false, canGoForward: false };
+  /** Whether the web view itself can go back and forward, and whether it is loading something. */
+  let state: Omit<WebViewEvent, 'url'> = NO_HISTORY;
   /**
    * The URL that an iPhone has begun to load last. While it loads, the iPhone reports this URL as that of the page. If it
    * fails, the iPhone reports the URL of the page instead. An iframe that shows the page itself counts as the page here,
@@ -98,9 +105,9 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
   const isLoading = () => asked?.state === 'loading';
 
   const place = (): PagePlace => ({
-    ...history,
     url: (asked ?? shown)?.url ?? '',
-    canGoBack: history.canGoBack || (asked !== undefined && isPage()),
+    canGoForward: state.canGoForward,
+    canGoBack: state.canGoBack || (asked !== undefined && isPage()),
   });
 
   function sight(): Sight {
@@ -128,6 +135,7 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
     emit,
     introduce,
     place,
+    isLoaded: () => state.loading === false,
     isHeard: () => (!asked || isLoading()) && isSameSite(inUse.origin, place().url),
     arrive(url) {
       // Android reports every URL itself. An iPhone reports a page only when it has loaded completely.
@@ -170,7 +178,10 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
       become(shown, undefined);
       emit('onNavigationStateChange', place());
       if (shown.isError) emit('onError', { message: '' });
-    } else if (asked) become(undefined, { url: asked.url, state: 'over' });
+    } else if (asked) {
+      // On an iPhone, there may be a page: it may have opened another app before it has reported itself.
+      become(undefined, { url: asked.url, state: isAndroid ? 'over' : 'failed' });
+    }
     emit('onLoadEnd', place());
   }
 
@@ -183,10 +194,11 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
     goBack() {
       if (asked && isPage()) {
         system()?.stopLoading();
+        endProgress();
         become(shown, undefined);
         emit('onLoadStart', place());
         showAgain();
-      } else if (history.canGoBack) walk('goBack');
+      } else if (state.canGoBack) walk('goBack');
       else emit('onHistoryBack', { url: place().url });
     },
     goForward: () => walk('goForward'),
@@ -211,7 +223,9 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
   function contain(reported: string) {
     const url = urlOfPage(reported);
     if (!url) return become(undefined, asked ?? { url: place().url, state: 'over' });
-    if (!asked || isSameUrl(url, asked.url)) return become({ url, isError: asked?.state === 'failed' }, undefined);
+    if (!asked || isSameUrl(url, asked.url)) {
+      return become({ url, isError: isAndroid && asked?.state === 'failed' }, undefined);
+    }
     const isPrevious = isPage() && isSameSite(url, shown?.url);
     become({ url, isError: false }, isPrevious || asked.state === 'over' ? asked : undefined);
   }
@@ -241,15 +255,17 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
      */
     open: (url: string, _visit: number) => open(withScheme(url)),
     /** Handles each URL of a page that Android reports, as soon as the page begins or changes its URL. */
-    see({ url, canGoBack, canGoForward }: PagePlace) {
-      history = { canGoBack, canGoForward };
+    see({ url, ...now }: WebViewEvent) {
+      state = now;
       report(url);
     },
     /**
      * Handles a message from the web view. The message may come from any iframe and contain anything, because phones
-     * don't check it.
+     * don't check it. `now` is the state of the web view when the message was sent. On Android, it may be older than the
+     * last event.
      */
-    receive(text: unknown, sender: unknown) {
+    receive(text: unknown, sender: unknown, now = state) {
+      if (!isAndroid) state = now;
       const origin = originOf(sender);
       if (!origin || typeof text !== 'string') return;
       if (/^\d{1,40}$/.test(text)) {
@@ -276,35 +292,44 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
      * Handles the end of a load. Android reports stopped and failed loads like this, too. An iPhone does so whenever a page
      * changes its own URL. If something is loading then, the reported URL may be that of the next page.
      */
-    end({ url, loading, canGoBack, canGoForward }: WebViewEvent) {
-      history = { canGoBack, canGoForward };
-      const isCertain = !loading || (url !== begunUrl && isSameSite(url, shown?.url));
+    end({ url, ...now }: WebViewEvent) {
+      state = now;
+      if (!now.loading) endProgress();
+      const isCertain = !now.loading || (url !== begunUrl && isSameSite(url, shown?.url));
       if (!isAndroid && isCertain && !isShown(url)) report(url);
       if (!isLoading()) emit('onLoadEnd', place());
-      else if (!loading && isShown(url)) showAgain();
+      else if (!now.loading && isShown(url)) showAgain();
     },
     /** Handles the progress of a load, with the URL that the web view has meanwhile. */
-    advance({ canGoBack, canGoForward, progress, ...reported }: PagePlace & { progress: number }) {
-      const url = urlOfPage(reported.url) ?? '';
-      history = { canGoBack, canGoForward };
+    advance({ progress, url: reported, ...now }: PagePlace & { progress: number }) {
+      const url = urlOfPage(reported) ?? '';
+      const isMoved = now.canGoBack !== state.canGoBack || now.canGoForward !== state.canGoForward;
+      state = { ...now, loading: progress < 1 };
       if (progress <= REQUESTED) return;
       if (!shown) {
-        if (isAndroid && progress === 1 && isLoading()) showAgain();
+        if (isAndroid && progress === 1 && isLoading()) return showAgain();
       } else if (isSameSite(url, shown.url)) {
         // The URL that was asked for has led back to the previous site, or to no page, but for example to a download.
-        if (!asked || !isLoading() || isSameUrl(url, asked.url)) return;
-        shown.url = url;
-        showAgain();
+        if (asked && isLoading() && !isSameUrl(url, asked.url)) {
+          shown.url = url;
+          return showAgain();
+        }
       } else if (!isAndroid) {
         // An iPhone doesn't report that the next page has replaced the previous one, and a malicious page may neither
         // send `hello` nor ever load completely. But then the page's data has arrived.
         become(undefined, asked ?? { url, state: 'loading' });
         emit('onNavigationStateChange', place());
       }
+      // A document without scripts sends no `hello`, and the user may want to go back before it has loaded completely.
+      if (!isAndroid && isMoved) emit('onNavigationStateChange', place());
+      if (progress === 1 && !isLoading()) emit('onLoadEnd', place());
     },
     /** Called when an iPhone has ignored a download or refused a URL. The previous page is still there. */
     ignoreLoad() {
-      if (isLoading()) showAgain();
+      endProgress();
+      if (isLoading()) return showAgain();
+      // The page may have been loading, too. An iPhone then doesn't report the end of that.
+      emit('onLoadEnd', place());
     },
     /**
      * Handles a failed load. The previous page is still there. Only Android then reports its own error page, unless the
@@ -320,7 +345,7 @@ export function createPhoneView({ isAndroid, system, emit, setSight, introduce, 
     die() {
       unload();
       conversation.end();
-      history = { canGoBack: false, canGoForward: false };
+      state = NO_HISTORY;
       become(undefined, { url: place().url, state: 'over' });
       emit('onError', { message: 'The page has stopped.' });
       emit('onLoadEnd', place());
