@@ -159,7 +159,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
     else if (result.kind === 'failed') retryIn(10, 90);
   }
 
-  async function speedUp({ operation, ids }: Wish, waiting: string) {
+  async function speedUp(wish: Wish, waiting: string) {
+    const { operation, ids } = wish;
     const nonce = nonceOf(wallet.list(operation.ticker).find(({ hash }) => hash === waiting));
     replacedNonces.add(nonce);
     const result = await request(
@@ -172,6 +173,8 @@ export async function simulateLife(seed: string, code: string, time: Time): Prom
       `${operation.amount} sped up: ${result.kind} ${result.id?.slice(0, 10) ?? result.reason ?? ''}`,
     );
     if (result.id) ids.push(result.id);
+    // The wallet has said that the payment was sent, so the user doesn't make it again.
+    if (result.kind === 'success') wish.next = Number.POSITIVE_INFINITY;
   }
 
   /**
