@@ -162,16 +162,18 @@ test.for(SYSTEMS)(
   'a notification that opens another page cancels the request that waits for the PIN, on %s',
   async (os, { openWallet, sandbox }) => {
     const phone = await openWallet(os);
-    const { press, said, shown } = pageOn(phone);
+    const { press, shown } = pageOn(phone);
     phone.openPush({ url: siteUrl(sandbox.url, 'tidepool') });
     await expect.poll(() => shown('#login')).toBeTruthy();
+    // The page is hidden soon after the notification was tapped, but still gets the answer.
+    const output = shown('output[for="tip"]') as unknown as { value: string };
     press('tip');
     await phone.press('Confirm');
     await phone.see('pin-pad-button-4');
     sandbox.steer('GET /silent', 'hang');
     phone.openPush({ url: `${siteUrl(sandbox.url, 'mirage')}/silent` });
     await phone.seeNoMore('pin-pad-button-4');
-    await expect.poll(() => said('tip')).toBe('Failed: Cancel action');
+    await expect.poll(() => output.value).toBe('Failed: Cancel action');
   },
 );
 
