@@ -4,6 +4,7 @@ import { act, useImperativeHandle } from 'react';
 import { expect, test, vi } from 'vitest';
 import type { BrowserSceneProps } from '../scene/BrowserScene';
 import type { SignCardProps } from '../types';
+import type { BrowserProps } from './Browser';
 
 const shown = vi.hoisted(() => ({ scene: {} as BrowserSceneProps, card: {} as SignCardProps, submit: vi.fn() }));
 vi.mock('../scene/BrowserScene', () => ({
@@ -22,7 +23,6 @@ vi.mock('../sign/SignCard', () => ({
 vi.mock('../lists/BrowserListModal', () => ({ BrowserListModal: () => null }));
 vi.mock('./BrowserFooter', () => ({ BrowserFooter: () => null }));
 const { Browser } = await import('./Browser');
-type BrowserProps = Parameters<typeof Browser>[0];
 
 const PROPS: BrowserProps = {
   address: 'T1',

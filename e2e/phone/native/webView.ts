@@ -39,7 +39,6 @@ interface Options<Page> {
 }
 
 const BLANK = 'about:blank';
-const originOf = (url = BLANK) => new URL(url).origin;
 
 export function createWebView<Page>({ os, report, request, open, leave, resume }: Options<Page>) {
   const isAndroid = os === 'android';
@@ -70,7 +69,7 @@ export function createWebView<Page>({ os, report, request, open, leave, resume }
    * this.
    */
   const reportNoPage = (url: string) => {
-    if (isAndroid || originOf(url) === originOf(entries[at]?.url)) reportProgress(1);
+    if (isAndroid || new URL(url).origin === new URL(entries[at]?.url ?? BLANK).origin) reportProgress(1);
   };
 
   function begin(load: Load) {
