@@ -10,8 +10,9 @@ const cwd = fileURLToPath(new URL('..', import.meta.url));
 
 export function run() {
   writeSettings();
-  const projects = ['.', 'src'].map((project) =>
-    spawnSync('tsc', ['--noEmit', '-p', project], { cwd, shell: true, stdio: 'inherit' }),
+  // Stops at the first project with errors, because the second one would report those in the app's code again.
+  const hasErrors = ['.', 'src'].some(
+    (project) => spawnSync('tsc', ['--noEmit', '-p', project], { cwd, shell: true, stdio: 'inherit' }).status !== 0,
   );
-  process.exitCode = projects.some(({ status }) => status !== 0) ? 1 : 0;
+  process.exitCode = hasErrors ? 1 : 0;
 }
