@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import { copyFileSync, cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -39,6 +39,14 @@ const FORBIDDEN = {
     code: "await page.getByText('Sent');",
     message: 'This checks nothing',
   },
+  steps: {
+    code: "see(page, 'Sent');",
+    message: 'Await this step',
+  },
+  clicks: {
+    code: "page.getByTestId('send').click();",
+    message: 'Await this step',
+  },
   events: {
     code: "import { memo, useEffectEvent } from 'react';\nexport { memo, useEffectEvent };",
     message: 'useEffectEvent keeps the values of the first render',
@@ -59,7 +67,9 @@ test('the linter reports each habit that has hidden faults in this code', () => 
   onTestFinished(() => rmSync(folder, { recursive: true }));
   for (const file of ['biome.json', '.gitignore']) copyFileSync(join(root, file), join(folder, file));
   cpSync(join(root, 'scripts/lint'), join(folder, 'scripts/lint'), { recursive: true });
-  for (const [name, { code }] of Object.entries(FORBIDDEN)) writeFileSync(join(folder, `${name}.ts`), `${code}\n`);
+  // Some rules are only for the flows in e2e.
+  mkdirSync(join(folder, 'e2e'));
+  for (const [name, { code }] of Object.entries(FORBIDDEN)) writeFileSync(join(folder, `e2e/${name}.ts`), `${code}\n`);
 
   const { stdout } = spawnSync(process.execPath, [biome, 'lint', '--reporter=json', '--diagnostic-level=error'], {
     cwd: folder,
@@ -69,7 +79,7 @@ test('the linter reports each habit that has hidden faults in this code', () => 
   const messages = Object.fromEntries(found.map(({ message, location }) => [location.path, message]));
   expect(messages).toEqual(
     Object.fromEntries(
-      Object.entries(FORBIDDEN).map(([name, { message }]) => [`${name}.ts`, expect.stringContaining(message)]),
+      Object.entries(FORBIDDEN).map(([name, { message }]) => [`e2e/${name}.ts`, expect.stringContaining(message)]),
     ),
   );
 });
