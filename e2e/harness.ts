@@ -3,13 +3,17 @@
  * with `npx vitest run --config e2e/vitest.config.ts NAME`. The wallet is built first if something has changed.
  *
  *     import { expect } from 'vitest';
+ *     import { Reply } from '../sandbox/types';
  *     import { APPEARANCES, saveScreenshot, test } from './harness';
+ *     import { restoreWallet, see } from './steps';
  *
- *     test.for(APPEARANCES)('shows the balance, %o', async (appearance, { openWallet, sandbox }) => {
+ *     test.for(APPEARANCES)('unknown balances are reported, %o', async (appearance, { openWallet, sandbox, errors }) => {
  *       const page = await openWallet(appearance);
- *       sandbox.steer('POST /wallet', new Reply(503));
- *       await page.getByText('Balance').click();
- *       await saveScreenshot(page, 'balance');
+ *       sandbox.steer('/wallet', new Reply(503));
+ *       await restoreWallet(page);
+ *       await see(page, 'Balances could not be updated. Try again');
+ *       await saveScreenshot(page, `unknown-balances-${appearance.theme}`);
+ *       expect(errors.splice(0)).not.toEqual([]);
  *     });
  *
  * Each test starts with empty storage. Calling `openWallet` again in the same test opens another tab of the same
@@ -143,6 +147,20 @@ export const test = base
       return page;
     };
   });
+
+// Saves a screenshot of each open page if a test has failed.
+test.afterEach(async ({ task, browser }) => {
+  if (task.result?.state !== 'fail') return;
+  const pages = browser.contexts().flatMap((context) => context.pages());
+  for (const [index, page] of pages.entries()) {
+    const path = `test-results/failed-${task.name.replace(/\W+/g, '-').slice(0, 200)}-${index + 1}.png`;
+    await page.screenshot({ path, timeout: 5000 }).then(
+      () => console.log(`The page when the test failed: ${path}`),
+      // The page may have crashed, for example.
+      (error) => console.log(`The page when the test failed can't be shown: ${error.message}`),
+    );
+  }
+});
 
 /**
  * Names of the screens whose accessibility was already checked. Other sizes of the same screen would show nothing new.

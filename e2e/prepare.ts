@@ -2,6 +2,7 @@
 import type { TestProject } from 'vitest/node';
 import { buildWallet } from '../scripts/build.mjs';
 import { provideChromium } from '../scripts/chromium.mjs';
+import { Problem } from '../scripts/problem.mjs';
 import { writeSettings } from '../scripts/settings.mjs';
 
 declare module 'vitest' {
@@ -12,7 +13,14 @@ declare module 'vitest' {
 }
 
 export default async function prepare({ provide }: TestProject) {
-  provide('chromium', provideChromium());
-  writeSettings();
-  await buildWallet();
+  try {
+    provide('chromium', provideChromium());
+    writeSettings();
+    await buildWallet();
+  } catch (error) {
+    if (!(error instanceof Problem)) throw error;
+    // Vitest would hide the message between a list of its filters and a stack trace.
+    console.error(error.message);
+    process.exit(1);
+  }
 }
