@@ -1,7 +1,8 @@
 /**
- * The built-in English texts of all screens. Texts from the CMS have the same structure and replace them. `null` means
- * that there is no English text yet. Don't rename the keys, even misspelled ones, because the CMS documents use the
- * same keys. `{{name}}` is a placeholder for a value.
+ * The built-in English texts of all screens. Texts from the CMS have the same structure and replace them. Add new texts
+ * to `appTexts.ts`, not here, because the CMS has no translations for them. `null` means that there is no English text
+ * yet. Don't rename the keys, even misspelled ones, because the CMS documents use the same keys. `{{name}}` is a
+ * placeholder for a value.
  */
 import { byTicker } from '@wallet-sdk/coins';
 import { ZEL_TOKEN_ADDRESS } from '@/config/tokens';

@@ -81,6 +81,8 @@ test.each(['pt-br', 'es-es'])(
         if (value && typeof value === 'object') return missing(value, found as object, `${path}${name}.`);
         return value && !found ? [path + name] : [];
       });
-    expect(missing(EnglishTranslations, parseTranslations(documents))).toEqual([]);
+    const todo =
+      'New texts belong in src/i18n/appTexts.ts. Texts of the CMS need a translation in sandbox/cms/phrases.ts';
+    expect(missing(EnglishTranslations, parseTranslations(documents)), todo).toEqual([]);
   },
 );
