@@ -25,7 +25,7 @@ export function renderer() {
   });
   return {
     page,
-    render: (element: ReactNode) => act(() => root.render(element)),
+    render: (element: ReactNode) => act(async () => root.render(element)),
     press: (testID: string) => act(() => page.querySelector<HTMLElement>(`[data-testid="${testID}"]`)?.click()),
   };
 }

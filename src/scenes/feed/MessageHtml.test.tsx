@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { renderer } from '@ui/testing';
+import type { Window } from 'happy-dom';
 import { act } from 'react';
 import { expect, test, vi } from 'vitest';
 import { VIDEO_PLAYER } from '@/config/links';
@@ -10,7 +11,15 @@ now.</p><script>alert(1)</script><style>p{}</style><iframe src="https://a.exampl
 <a href="javascript:alert(2)">No way</a> <a href="HTTPS://b.example" onclick="alert(3)">That way</a>
 https://video.example/watch?v=abcdefghijk the end <div><youtube src="https://c.example" /></div> <ul><li>One</li></ul> 1 < 2 &amp; 3`;
 
+/** Gives the video's frame an empty page. By default, happy-dom loads no frames and reports an error for each. */
+function allowFrames() {
+  const { settings } = (window as unknown as Window).happyDOM;
+  settings.enableIframePageLoading = true;
+  settings.fetch.interceptor = { beforeAsyncRequest: async ({ window }) => new window.Response('') };
+}
+
 test('an article shows its texts and videos, runs no scripts, and opens only web pages', async () => {
+  allowFrames();
   const onOpenLink = vi.fn();
   const { page, render } = renderer();
   await render(<MessageHtml message={MESSAGE} onOpenLink={onOpenLink} />);
