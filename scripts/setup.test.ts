@@ -57,7 +57,10 @@ function createCheckout() {
   };
 }
 
-test('of two commands that start at once, one installs the packages, and the other waits for it', async () => {
+/** Windows can't run the script that replaces npm. */
+const testOnUnix = test.skipIf(process.platform === 'win32');
+
+testOnUnix('of two commands that start at once, one installs the packages, and the other waits for it', async () => {
   const { finishInstallation, readLog, setUp } = createCheckout();
   const commands = [setUp(), setUp()];
   await vi.waitFor(() =>
@@ -71,7 +74,7 @@ test('of two commands that start at once, one installs the packages, and the oth
   expect(readLog()).toBe('begins ends');
 });
 
-test('Ctrl+C ends the installation at once, and the next command installs the packages', async () => {
+testOnUnix('Ctrl+C ends the installation at once, and the next command installs the packages', async () => {
   const { finishInstallation, readLog, setUp } = createCheckout();
   const { stop, ended } = setUp();
   await vi.waitFor(() => expect(readLog()).toBe('begins'));
@@ -84,7 +87,7 @@ test('Ctrl+C ends the installation at once, and the next command installs the pa
   expect(readLog()).toBe('begins begins ends');
 });
 
-test('the lock of a command that was killed delays the next command only for some seconds', async () => {
+testOnUnix('the lock of a command that was killed delays the next command only for some seconds', async () => {
   const { finishInstallation, readLog, setUp } = createCheckout();
   const { stop, ended } = setUp();
   await vi.waitFor(() => expect(readLog()).toBe('begins'));
