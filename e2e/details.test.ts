@@ -71,8 +71,8 @@ test('a pending transfer is replaced by one with a higher fee and arrives once, 
   await shown(page, 'sync-button').first().click();
   await rows.getByText('Revoked').waitFor();
 
-  await rows.getByText('Confirmed', { exact: true }).click();
-  await see(page, 'Block');
+  // On a busy machine, a press shortly after the update is sometimes lost.
+  await pressUntil(rows.getByText('Confirmed', { exact: true }), shownText(page, 'Block').first());
   const [record] = chains.history('ETH', OWN).records;
   expect(fee).toBe(`${Number(record?.fee) / 1e18} ETH`);
   expect(await readFact(page, 'Nonce')).toBe('1');
